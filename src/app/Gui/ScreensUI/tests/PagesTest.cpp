@@ -959,13 +959,16 @@ TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
     Book()->RemoveContact(longName);
 }
 
+static void SetServer(int line, const char* server)
+{
+    configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", line), server);
+    CAccountManager::GetInstance()->LoadLineAccountById(line);
+}
+
 TEST_F(Pages, Save_who_was_called_with_his_line_when_his_number_is_somebody_elses_on_another_one)
 {
-    for (const char* server : {"pbx", "branch"}) {
-        const int line = *server == 'b';
-        configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", line), server);
-        CAccountManager::GetInstance()->LoadLineAccountById(line);
-    }
+    SetServer(0, "pbx");
+    SetServer(1, "branch");
     for (const DialTarget& party : {DialTarget{"302", "Ben", 1}, DialTarget{"303", "Eve", -1, "gone"}}) {
         OpenPage("contact_edit", 0, party);
         Press(PHONE_KEY_OK);
@@ -986,8 +989,7 @@ TEST_F(Pages, Tell_who_writes_a_message_that_no_line_can_send_it)
         return shown;
     };
     EXPECT_EQ(sender(-1), "No line can call");
-    configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", 1), "branch");
-    CAccountManager::GetInstance()->LoadLineAccountById(1);
+    SetServer(1, "branch");
     for (const int line : {-1, 1})
         EXPECT_EQ(sender(line), "No line can call") << line;
 }
@@ -995,11 +997,8 @@ TEST_F(Pages, Tell_who_writes_a_message_that_no_line_can_send_it)
 TEST_F(Pages, Answer_a_message_at_the_server_of_its_line_when_another_one_steps_in)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
-    for (const char* server : {"pbx", "branch"}) {
-        const int line = *server == 'b';
-        configParser_SetConfigString(configParser_GetAccountConfigName("AccountSIPServerHost", line), server);
-        lines.LoadLineAccountById(line);
-    }
+    SetServer(0, "pbx");
+    SetServer(1, "branch");
     lines.GetAccountByAccountId(0)->SetAccountState(LINE_REGISTERED);
     OpenPage("text_message_new", 0, TextMsgSendItemData{1, "Yes", "302", 0});
     Press(PHONE_KEY_OK);

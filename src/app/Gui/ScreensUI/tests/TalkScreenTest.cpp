@@ -56,6 +56,7 @@ protected:
         CDialogFactory::RegisterDialog("CDlgTalkScreen", CTalkScreen::CreateInstance);
         call.m_tRemoteInfo.m_strDisplayName = "Anna";
         call.m_tRemoteInfo.m_strNumber = "200";
+        talk.m_pCallInfo = &call;
         g_caller = -1;
         g_onKey = nullptr;
         g_actions.clear();
@@ -84,6 +85,7 @@ protected:
     static std::vector<std::string> Heard() { return std::exchange(g_actions, {}); }
 
     CCallInfo call;
+    DataTalking2UI talk;                        // the screen's record of it
 };
 
 TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
@@ -97,8 +99,6 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     Update(1, "CDlgRingingUI", ring);
     EXPECT_EQ(SoftKeys(), "Answer|Reject||");
 
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Hold|Transfer|End Call|More");
     Press(PHONE_KEY_HOTKEY4);
@@ -125,8 +125,6 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
 TEST_F(TalkScreen, Says_what_the_far_end_gets_while_a_server_has_not_answered)
 {
     const auto title = [] { return Text("labState"); };
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(title(), "Connecting") << "nobody hears anything";
     call.m_bTalkStarted = true;
@@ -146,8 +144,6 @@ TEST_F(TalkScreen, Says_what_the_far_end_gets_while_a_server_has_not_answered)
 
 TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
 {
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     talk.m_bTranFailed = true;
     g_onKey = [&] {
         talk.m_bTranFailed = false;
@@ -224,8 +220,6 @@ TEST_F(TalkScreen, Asks_before_a_transfer_with_keys_that_stay_where_they_are)
     EXPECT_EQ(SoftKeys(), "Transfer||Cancel|");
     Press(PHONE_KEY_HOTKEY1 + 1);               // "Call" a moment late
     EXPECT_THAT(Heard(), ElementsAre(testing::HasSubstr("1: 1 ")));
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     talk.m_eTranStatus = TRAN_SETUP;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Transfer|Hold|End Call|More");
@@ -234,8 +228,6 @@ TEST_F(TalkScreen, Asks_before_a_transfer_with_keys_that_stay_where_they_are)
 // Somebody may press that twice.
 TEST_F(TalkScreen, Opens_no_door_where_Answer_was)
 {
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     call.m_opensDoor = true;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Hold|Open Door|End Call|More");
@@ -254,8 +246,6 @@ TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
     WriteText("/config/softkey/Talking.xml",
               R"(<SoftKeys><Talking><Enable><Key Type="New Call"/><Key Type="Gpark"/><Key Type="Hold"/></Enable>
                  <Disable><Key Type="Transfer"/><Key Type="End Call"/></Disable></Talking></SoftKeys>)");
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     talk.m_bAllowConf = false;
     configParser_SetConfigInt("CustomSoftkeySwitch", 1);
     Update(1, "CDlgTalkingUI", talk);
@@ -272,8 +262,6 @@ TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
 
 TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
 {
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     const QString before = Text("labInfo");
     Press('3');                                 // nobody hears it
@@ -290,8 +278,6 @@ TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
 
 TEST_F(TalkScreen, Hands_keys_to_call_control)
 {
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(7, "CDlgTalkingUI", talk);
     Press(PHONE_KEY_HOTKEY1);
     EXPECT_THAT(Heard(), ElementsAre("7: 1 Hold", "7: 12"));
@@ -351,8 +337,6 @@ TEST_F(TalkScreen, Draws_the_same_picture_once)
         int paints = 0;
         bool eventFilter(QObject*, QEvent* event) override { return paints += event->type() == QEvent::Paint, false; }
     } watch;
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     Turn();
     UIManager_GetTopWindow()->installEventFilter(&watch);
@@ -389,8 +373,6 @@ TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
         return Heard();
     };
     g_sessions = {session(2, waits), session(3, ring), session(4, hears)};
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_THAT(tap(1), ElementsAre("shows 4"));
     EXPECT_THAT(tap(0), ElementsAre("shows 3"));
@@ -425,8 +407,6 @@ TEST_F(TalkScreen, Names_who_calls_by_a_queue)
 
 TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)
 {
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     Update(1, "CDlgTalkingUI", talk);
     Press(PHONE_KEY_HOTKEY4);
     Press(PHONE_KEY_CANCEL);                    // back from "More"
@@ -441,8 +421,6 @@ TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)
 // A press counts when its key has done the same, to the same party, since the hand began to move.
 TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
 {
-    DataTalking2UI talk;
-    talk.m_pCallInfo = &call;
     DataRing ring;
     ring.m_pCallInfo = &call;
     DataConnect calling;
