@@ -33,7 +33,6 @@ bool CBeTransferredSession::IsHeard(const CSingleSession* call) const
 
 void CBeTransferredSession::OnFocusEvent(bool focused)
 {
-    m_focused = focused;
     if (CSingleSession* call = GetCurrentSession())
         call->OnFocusEvent(focused);
 }

@@ -142,7 +142,6 @@ void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
 
 void CLocalConfSession::OnFocusEvent(bool focused)
 {
-    m_focused = focused;
     for (CBaseSession* party : GetParties())
         party->OnFocusEvent(focused);
 }
