@@ -98,7 +98,7 @@ void CCallInfo::SetContactInfo()
     if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && !shown.empty() && !incoming)
         return;
 
-    std::string name = CTalklogicManager::GetNameFromContact(number, true);
+    std::string name = CTalklogicManager::GetNameFromContact(number);
     app_log(MODULE_TALK, 6, "[TALK] Get display name form Contacts : %s\n", name.c_str());
     if (name.empty() && shown.empty())
         name = dsskey_GetNameOfParty(number);

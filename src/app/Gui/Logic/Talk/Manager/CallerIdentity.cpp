@@ -11,12 +11,12 @@
 #include "contacts.h"
 #include "keypanel.h"
 
-std::string CTalklogicManager::GetNameFromContact(const std::string& number, bool searchRemote)
+std::string CTalklogicManager::GetNameFromContact(const std::string& number)
 {
     if (number.empty())
         return "";
     std::string name = Directory_GetContactNameByNumber(number.c_str());
-    if (name.empty() && searchRemote && configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1)
+    if (name.empty() && configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1)
         name = Directory_GetRemoteContactNameByNumber(number);
     if (name.empty() && configParser_GetConfigInt("BSFTActive") == 1)
         name = Directory_GetBstContactNameByNumber(number);
@@ -26,7 +26,7 @@ std::string CTalklogicManager::GetNameFromContact(const std::string& number, boo
 std::string CTalklogicManager::KnownAs(const std::string& number)
 {
     const std::string party = OnOwnServer(number);
-    for (const std::string& name : {GetNameFromContact(party, true), dsskey_GetNameOfParty(party)})
+    for (const std::string& name : {GetNameFromContact(party), dsskey_GetNameOfParty(party)})
         if (!name.empty())
             return name;
     return HidePSW(number);

@@ -31,7 +31,7 @@ bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE stat
 
 bool CTalklogicManager::EnterDialUI(int accountId)
 {
-    CAccount* const account = GetUsableAccount(accountId, "");
+    CAccount* const account = GetUsableAccount(accountId);
     if (!account || Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
         return false;
     Sessions().ExitSession<CDialRoutine>();
@@ -52,7 +52,7 @@ bool CTalklogicManager::EnterDialUI(const std::string& number, int accountId, TA
         SetNumberToCurrentSession(number);
         return false;
     }
-    CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
+    CSingleSession* session = OpenSession(GetUsableAccount(accountId));
     if (!session)
         return false;
     session->GetCallInfo()->m_eCallOutType = type;
@@ -67,7 +67,7 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     Sessions().ExitSession<CDialRoutine>();
     const bool isLine = key->GetDsskeyType() == DSSKEY_LINE;    // which stands for its line, whether it works or not
     CAccount* const own = CAccountManager::GetInstance()->GetAccountByAccountId(key->GetRealAccount());
-    CSingleSession* session = OpenSession(own && isLine ? own : GetUsableAccount(key->GetRealAccount(), ""));
+    CSingleSession* session = OpenSession(own && isLine ? own : GetUsableAccount(key->GetRealAccount()));
     if (!session)
         return false;
     session->GetCallInfo()->m_bLineChosen = isLine;
@@ -82,7 +82,7 @@ bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
     if (GetDialRoutineFromCurrentSession() || Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
         return EnterDialUI(GetDigitKeyString(key), accountId, CALLOUT_NORMAL);
-    CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
+    CSingleSession* session = OpenSession(GetUsableAccount(accountId));
     return session &&
            StartDialing(session, ROUTINE_PREDIAL, key, !CPredialRoutine::IsCodePrefix(GetDigitKeyString(key)));
 }
@@ -90,11 +90,11 @@ bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
 {
     if (!number.IsEmpty()) {
-        const CAccount* any = accountId == -1 ? GetUsableAccount(-1, "") : nullptr;     // the server wants a login
+        const CAccount* any = accountId == -1 ? GetUsableAccount(-1) : nullptr; // the server wants a login
         callPark_RetrieveCallPark(std::string(number), any ? any->GetAccountId() : accountId);
         return true;
     }
-    CSingleSession* session = OpenSession(GetUsableAccount(accountId, ""));
+    CSingleSession* session = OpenSession(GetUsableAccount(accountId));
     return session && StartDialing(session, ROUTINE_RETRIEVE_PARK, nullptr);
 }
 

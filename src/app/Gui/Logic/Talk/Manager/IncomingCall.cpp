@@ -161,7 +161,7 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
     CallLogAddItemData log = call.GetLogEntry();
     if (kind == CALL_TYPE_FORWARDED) {
         fwd_GetCallForwardTarget(account->GetAccountId(), type, log.forwardNumber);
-        log.forwardName = GetNameFromContact(log.forwardNumber, true);
+        log.forwardName = GetNameFromContact(log.forwardNumber);
     }
     SaveCallLogEntry(log);
 }

@@ -69,7 +69,7 @@ void CMuting::Tell(CBaseSession* session) const
 {
     CCallInfo* const info = session ? session->GetCallInfoAsSub() : nullptr;
     voice_SetMuteVoice(info ? info->m_iCallID : -1, IsMuted());
-    m_core.SetLight(nullptr);
+    m_core.SetLight();
     if (info)
         info->SendActionURL(IsMuted() ? AU_MUTE : AU_UNMUTE, session);
 }

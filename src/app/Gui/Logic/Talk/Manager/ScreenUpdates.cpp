@@ -76,15 +76,13 @@ static void ShowQueue()
     ledlamp::ledlamp_PostEvent(ledlamp::LAMP_ACDALERT, alert);
 }
 
-void CTalklogicManager::SetLight(const CBaseSession* session)
+void CTalklogicManager::SetLight()
 {
-    CBaseSession* inFocus = m_sessions->GetFocusedSession();
-    if (session && session != inFocus)
-        return;
     if (IsQueueLampInUse()) {
         ShowQueue();
         return;
     }
+    CBaseSession* const inFocus = m_sessions->GetFocusedSession();
     const bool talks = inFocus && inFocus->GetSessionState() != SESSION_RINGING;
     if (talks != m_talkLamp) {
         m_talkLamp = talks;

@@ -31,7 +31,7 @@ void CBLAConnectingRoutine::SetRemoteInfo()
     remote.m_strNumber = m_tBLAConnectParam.m_strNumber;
     remote.m_strDisplayName = m_tBLAConnectParam.m_strName;
     if (remote.m_strDisplayName.empty())
-        remote.m_strDisplayName = CTalklogicManager::GetNameFromContact(remote.m_strNumber, true);
+        remote.m_strDisplayName = CTalklogicManager::GetNameFromContact(remote.m_strNumber);
 }
 
 bool CBLAConnectingRoutine::CheckBLA()

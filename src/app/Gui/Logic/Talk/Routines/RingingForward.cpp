@@ -50,7 +50,7 @@ bool CRingingRoutine::Forward(std::string number, bool byUser)
 void CRingingRoutine::LogForwarding(const std::string& target)
 {
     m_pCallInfo->m_eCallType = CALL_TYPE_FORWARDED;
-    m_pSession->SaveCallLog(CTalklogicManager::GetNameFromContact(target, true), target);
+    m_pSession->SaveCallLog(CTalklogicManager::GetNameFromContact(target), target);
     m_pCallInfo->m_bSaveCallLog = false;
 }
 

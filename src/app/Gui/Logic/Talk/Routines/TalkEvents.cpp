@@ -82,7 +82,7 @@ bool CTalkRoutine::OnRemoteHold(msgObject& msg)
     m_pCallInfo->SetRemoteHold(held, recordOf<VOICE_PARAM>(msg));
     SetTalkState();
     m_pCallInfo->SendActionURL(held ? AU_REMOTE_HOLD : AU_REMOTE_UNHOLD, m_pSession);
-    Core().SetLight(nullptr);
+    Core().SetLight();
     if (!held)
         m_pCallInfo->SetVPMParam();
     if (!m_pCallInfo->m_bLocalHold)

@@ -108,7 +108,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf)
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);
     if (!inConf)
         Core().Keys().ProcessAfterBind(m_pSession);
-    Core().SetLight(nullptr);
+    Core().SetLight();
     if (!hold && !inConf)
         Sessions().ShowHeard(m_pSession);
     return true;

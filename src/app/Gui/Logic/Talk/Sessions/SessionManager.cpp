@@ -133,7 +133,7 @@ void CSessionManager::GoOnWithout(const CBaseSession& gone, CDssKeyBindSession* 
             ShowWaitingCaller();
         if (m_pFocusedSession)
             m_pFocusedSession->RefreshSession();
-        m_core.SetLight(nullptr);
+        m_core.SetLight();
     }
     SendSessionStatusChangeURL(nullptr);
     m_core.Paging().RestartWaitPage();
@@ -145,7 +145,7 @@ void CSessionManager::AfterLastCall(bool closeChannel, bool dialAgain)
         CBaseSession::MyResetSessionID();
     if (closeChannel) {
         voice_SwitchChannel(CHANNEL_IDLE);
-        m_core.SetLight(nullptr);
+        m_core.SetLight();
         backlight_RegisterEvent(BACKLIGHT_TALK, false);
         xmlbrowser_HideXmlBrowser(false);
         voice_CloseEHS();
@@ -186,7 +186,7 @@ bool CSessionManager::SetFocusSession(CBaseSession* session)
     session->SetLastSessionID(m_pFocusedSession);
     m_pFocusedSession = session;
     session->OnFocusEvent(true);
-    m_core.SetLight(nullptr);
+    m_core.SetLight();
     return true;
 }
 

@@ -60,7 +60,7 @@ bool CSingleSession::EnterRoutine(ROUTINE_STATE state, const RoutineData& data, 
     if (former)
         OnFocusEvent(m_focused);
     core.Sessions().SendSessionStatusChangeURL(GetCallInfo());
-    core.SetLight(nullptr);
+    core.SetLight();
     return true;
 }
 
