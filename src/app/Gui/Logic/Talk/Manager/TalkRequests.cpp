@@ -66,12 +66,12 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
 // True when nobody else may use the key.
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
-    bool unread = true, passOn = true;
+    bool passOn = true;
     bool used = session->ProcessFuncKey(key, softkey ? *softkey : "", passOn);
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
-        used |= ReceiverOf(key, session)->ProcessChannelKey(key, unread);
+        used |= ReceiverOf(key, session)->ProcessChannelKey(key);
     }
     if (used)
         UpdateWnd(UPDATE_ALL);

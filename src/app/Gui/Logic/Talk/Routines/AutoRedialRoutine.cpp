@@ -113,7 +113,7 @@ void CAutoRedialRoutine::Redial()
 }
 
 // A new dial screen ends the sequence, and this session with it. To hang up only silences the phone.
-bool CAutoRedialRoutine::ProcessChannelKey(int key, bool&)
+bool CAutoRedialRoutine::ProcessChannelKey(int key)
 {
     switch (key) {
         case PHONE_KEY_HANDFREE:

@@ -50,7 +50,7 @@ void CBaseRoutine::LetGoOfCall(bool releaseLine)
     Core().Pictures().OnCallEnd();
 }
 
-bool CBaseRoutine::ProcessChannelKey(int key, bool&)
+bool CBaseRoutine::ProcessChannelKey(int key)
 {
     if (IsChannelKeyToExit(key)) {
         m_pSession->HangUp();

@@ -175,11 +175,11 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action)
     }
 }
 
-bool CConnectingRoutine::ProcessChannelKey(int key, bool& update)
+bool CConnectingRoutine::ProcessChannelKey(int key)
 {
     if (IsChannelKeyToExit(key))
         Core().OnGivenUp(*m_pSession);
-    return CBaseRoutine::ProcessChannelKey(key, update);
+    return CBaseRoutine::ProcessChannelKey(key);
 }
 
 // The key that placed the call gives it up.

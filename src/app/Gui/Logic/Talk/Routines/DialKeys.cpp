@@ -208,7 +208,7 @@ bool CDialRoutine::OnKeyPress(int key)
 }
 
 // A handset that is lifted after the number calls it; so does the hands-free key on the first screen.
-bool CDialRoutine::ProcessChannelKey(int key, bool& update)
+bool CDialRoutine::ProcessChannelKey(int key)
 {
     const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL && !m_isTakenUp;
     const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
@@ -217,7 +217,7 @@ bool CDialRoutine::ProcessChannelKey(int key, bool& update)
     if (takesUp && !hasInput && m_pSession->ProcessIncomingCall(true))
         return true;                            // without a number he answers the call that rings
     if (!calls || (!hasInput && m_strDialedNumber.empty()))
-        return CBaseRoutine::ProcessChannelKey(key, update);
+        return CBaseRoutine::ProcessChannelKey(key);
     if (handsFree)
         voice_SwitchChannel(CHANNEL_HANDFREE);
     if (hasInput)

@@ -108,7 +108,7 @@ bool CFinishedRoutine::CreateNewDial(bool closeThis)
     return true;
 }
 
-bool CFinishedRoutine::ProcessChannelKey(int key, bool&)
+bool CFinishedRoutine::ProcessChannelKey(int key)
 {
     if (IsChannelKeyToExit(key)) {
         m_pSession->Close();

@@ -22,10 +22,10 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg)
 }
 
 // Who hangs up talks to nobody.
-bool CNetworkConfConnectRoutine::ProcessChannelKey(int key, bool& update)
+bool CNetworkConfConnectRoutine::ProcessChannelKey(int key)
 {
     m_talksOn = !IsChannelKeyToExit(key);
-    return CConnectingRoutine::ProcessChannelKey(key, update);
+    return CConnectingRoutine::ProcessChannelKey(key);
 }
 
 // Without a conference, the calls that were to join come back.

@@ -66,14 +66,14 @@ void CParkNotifyRoutine::RetrievePark()
 
 // A call that rings is answered by the keys that do so on its own screen; those of a headset rather move a talk. When
 // none rings, whoever lifts the handset wants to call.
-bool CParkNotifyRoutine::ProcessChannelKey(int key, bool& update)
+bool CParkNotifyRoutine::ProcessChannelKey(int key)
 {
     if (key == PHONE_KEY_HANDFREE)              // its own tone may have opened the speaker, which the key closed
         voice_SwitchChannel(CHANNEL_HANDFREE);
     const bool opens = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
     const bool answers = opens || (key != PHONE_KEY_ON_HOOK && !Sessions().GetHeardSession());
     if (CSingleSession* const caller = Sessions().GetFirstIncomingCallSession(); caller && answers)
-        return caller->ProcessChannelKey(key, update);
+        return caller->ProcessChannelKey(key);
     return opens && Core().EnterDialUI("", -1, CALLOUT_NORMAL);
 }
 

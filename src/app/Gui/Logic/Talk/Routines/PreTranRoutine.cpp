@@ -85,10 +85,10 @@ bool CPreTranRoutine::ProcessTranAction(int callId, const std::string& number)
 }
 
 // To hang up may transfer to what was entered.
-bool CPreTranRoutine::ProcessChannelKey(int key, bool& update)
+bool CPreTranRoutine::ProcessChannelKey(int key)
 {
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
-        return CDialRoutine::ProcessChannelKey(key, update);
+        return CDialRoutine::ProcessChannelKey(key);
     const bool transfers = !m_nUnseenTimer.IsRunning() && HasInput() &&
                            configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
     DialTarget marked;

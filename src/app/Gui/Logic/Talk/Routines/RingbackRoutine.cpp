@@ -65,10 +65,10 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg)
 }
 
 // To hang up may transfer the call that waits for this one.
-bool CRingbackRoutine::ProcessChannelKey(int key, bool& update)
+bool CRingbackRoutine::ProcessChannelKey(int key)
 {
     if (!IsChannelKeyToExit(key) || !IsForTransfer() || configParser_GetConfigInt("OnhookAttendTranSwitch") == 0)
-        return CConnectingRoutine::ProcessChannelKey(key, update);
+        return CConnectingRoutine::ProcessChannelKey(key);
     m_pSession->TranByHangingUp();
     KeepChannelForOthers();
     return true;

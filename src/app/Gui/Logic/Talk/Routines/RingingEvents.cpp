@@ -170,7 +170,7 @@ void CRingingRoutine::Cancel()
         RefuseIncomingCall();
 }
 
-bool CRingingRoutine::ProcessChannelKey(int key, bool&)
+bool CRingingRoutine::ProcessChannelKey(int key)
 {
     switch (key) {
         case PHONE_KEY_ON_HOOK:

@@ -228,7 +228,7 @@ bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
     return parks;
 }
 
-bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
+bool CTalkRoutine::ProcessChannelKey(int key)
 {
     if (voice_GetHeadsetStatus() && configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0)
         return true;
@@ -256,9 +256,9 @@ bool CTalkRoutine::ProcessChannelKey(int key, bool& update)
         case PHONE_KEY_EHS_CLOSE:
             return true;
         case PHONE_KEY_HANDFREE:
-            return voice_IsCallCenterMode() ? CBaseRoutine::ProcessChannelKey(key, update) : OnSpeakerKey();
+            return voice_IsCallCenterMode() ? CBaseRoutine::ProcessChannelKey(key) : OnSpeakerKey();
         default:
-            return CBaseRoutine::ProcessChannelKey(key, update);
+            return CBaseRoutine::ProcessChannelKey(key);
     }
 }
 

@@ -40,7 +40,7 @@ bool CCallGroup::OnActionEvent(const DataUI2Logic& action)
     }
 }
 
-bool CCallGroup::ProcessChannelKey(int key, bool& update)
+bool CCallGroup::ProcessChannelKey(int key)
 {
     if (configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0 && voice_GetHeadsetStatus())
         return true;
@@ -49,7 +49,7 @@ bool CCallGroup::ProcessChannelKey(int key, bool& update)
         return true;
     }
     CBaseSession* const first = GetFirstSub();
-    return first && first->ProcessChannelKey(key, update);
+    return first && first->ProcessChannelKey(key);
 }
 
 bool CCallGroup::UseOwnKey(const CDssKeyBindSession& key, int line)

@@ -8,7 +8,7 @@ public:
     virtual void ExitSessionAndSub() = 0;       // leaves it, and ends its calls
 
     bool OnActionEvent(const DataUI2Logic& action) override;
-    bool ProcessChannelKey(int key, bool& update) override;
+    bool ProcessChannelKey(int key) override;
     bool ProcessBeforeCallOut(const std::string&, CAccount*) override { return HoldSession(true); }
     bool IsTalkSession() override { return true; }
     bool IsInHold() override;

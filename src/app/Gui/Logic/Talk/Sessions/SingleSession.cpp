@@ -239,9 +239,9 @@ bool CSingleSession::OnTimer(uintptr_t timerId)
 
 bool CSingleSession::OnSIPMsg(msgObject& msg) { return m_routine && m_routine->OnSIPMsg(msg); }
 
-bool CSingleSession::ProcessChannelKey(int key, bool& update)
+bool CSingleSession::ProcessChannelKey(int key)
 {
-    return m_routine && m_routine->ProcessChannelKey(key, update);
+    return m_routine && m_routine->ProcessChannelKey(key);
 }
 
 bool CSingleSession::ProcessFuncKey(int key, const std::string& softkey, bool& passOn)

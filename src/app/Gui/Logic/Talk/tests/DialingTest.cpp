@@ -83,7 +83,7 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
         {"Send", [this](auto* call) { Act(call, TALK_ACTION_SEND); }},
         {"Pickup", [this](auto* call) { const DialTarget none; Act(call, TALK_ACTION_DPICKUP, 0, &none); }},
         {"#", [](auto* call) { bool passOn = true; call->ProcessFuncKey('#', "", passOn); }},
-        {"handset", [](auto* call) { bool a = true; call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, a); }},
+        {"handset", [](auto* call) { call->ProcessChannelKey(PHONE_KEY_OFF_HOOK); }},
         {"by itself", [this](auto*) { Pass(4001); }},
     };
     for (const auto& [way, act] : kWays) {
@@ -325,13 +325,13 @@ TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_calls_for_help)
     ColleaguesKey key("555");
     const struct {
         const char* way;
-        std::function<void(CSingleSession*, bool&)> act;
+        std::function<void(CSingleSession*)> act;
         const char* called;
     } kWays[] = {
-        {"handset", [](auto* call, bool& b) { call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, b); }, ""},
-        {"speaker", [](auto* call, bool& b) { call->ProcessChannelKey(PHONE_KEY_HANDFREE, b); }, ""},
-        {"conference key", [this](auto* call, bool&) { Act(call, TALK_ACTION_SEND); }, ""},
-        {"key", [&](auto* call, bool&) { call->ProcessNoBindDsskey(&key); }, "555"},
+        {"handset", [](auto* call) { call->ProcessChannelKey(PHONE_KEY_OFF_HOOK); }, ""},
+        {"speaker", [](auto* call) { call->ProcessChannelKey(PHONE_KEY_HANDFREE); }, ""},
+        {"conference key", [this](auto* call) { Act(call, TALK_ACTION_SEND); }, ""},
+        {"key", [&](auto* call) { call->ProcessNoBindDsskey(&key); }, "555"},
     };
     for (const auto& way : kWays) {
         for (const std::string typed : {"30", "112"}) {
@@ -339,8 +339,7 @@ TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_calls_for_help)
             Enter(call, typed);
             neighbours.page = true;
             Told();
-            bool update = true;
-            way.act(call, update);
+            way.act(call);
             const std::string called = *way.called || typed == "30" ? way.called : typed;
             const List invites = Invites();
             EXPECT_EQ(invites.size(), !called.empty()) << way.way << typed;
@@ -362,8 +361,7 @@ TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
         core.ExitOtherModule();                 // by a key, or because somebody calls
         neighbours.page = false;
         Told();
-        bool update = true;
-        call->ProcessChannelKey(PHONE_KEY_OFF_HOOK, update);
+        call->ProcessChannelKey(PHONE_KEY_OFF_HOOK);
         EXPECT_EQ(Told({"tone 0", "sip"}), List{"tone 0"}) << state;
         Pass(4001);
         EXPECT_THAT(Invites(), IsEmpty()) << state;
@@ -379,11 +377,10 @@ TEST_F(Dialing, The_speaker_key_closes_the_line_that_it_has_opened_over_a_hidden
     CSingleSession* call = Call(ROUTINE_PREDIAL);
     Enter(call, "30");
     neighbours.page = true;
-    bool update = true;
-    call->ProcessChannelKey(PHONE_KEY_HANDFREE, update);
+    call->ProcessChannelKey(PHONE_KEY_HANDFREE);
     neighbours.page = false;
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
-    call->ProcessChannelKey(PHONE_KEY_HANDFREE, update);
+    call->ProcessChannelKey(PHONE_KEY_HANDFREE);
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
     EXPECT_THAT(Invites(), IsEmpty());
 }
@@ -408,8 +405,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
             Pass(msSeen);
         }
         Told();
-        bool update = true;
-        target->ProcessChannelKey(PHONE_KEY_ON_HOOK, update);
+        target->ProcessChannelKey(PHONE_KEY_ON_HOOK);
         neighbours.page = false;
         Pass(1000);
         EXPECT_EQ(Told({"sip0 4000a(100,-1)"}).size(), transfers);
