@@ -137,7 +137,12 @@ bool CLocalConfSession::RemoveConfParty(int callId)
     CBaseSession* party = GetParty(callId);
     if (!party)
         return false;
-    party->HangUp();
+    if (auto* group = dynamic_cast<CCallGroup*>(party)) {       // else one of its calls would take its place
+        OnSubSessionExit(group);
+        group->ExitSessionAndSub();
+    } else {
+        party->HangUp();
+    }
     return true;
 }
 

@@ -234,6 +234,21 @@ TEST_F(GroupCall, A_transfer_by_the_far_end_hides_no_call_that_rings)
     }
 }
 
+TEST_F(GroupCall, Whoever_is_removed_from_a_conference_is_gone_also_while_he_transfers_the_phone)
+{
+    for (const bool transfers : {false, true}) {
+        CSingleSession *removed = Talk(), *stays = Talk();
+        CLocalConfSession* conference = Join(stays);
+        if (transfers)
+            Refer(removed);
+        Act(conference, TALK_ACTION_REMOVE_CONF_PARTY, 100);
+        EXPECT_THAT(core.Sessions().GetSessionList(), ElementsAre(stays)) << transfers;
+        EXPECT_EQ(Heard(), "101") << transfers;
+        EXPECT_TRUE(stays->IsFocusedSession()) << transfers;
+        core.Sessions().ExitAllSession();
+    }
+}
+
 TEST_F(GroupCall, A_party_may_be_transferred_and_stays_in_the_conference)
 {
     CSingleSession* first = Talk();
