@@ -16,23 +16,11 @@ int CCaptureService::Handle(msgObject& msg)
     return HandleByTable(*this, kHandlers, msg);
 }
 
-int CCaptureService::OnStart(msgObject&)
-{
-    m_capturing = true;
-    return 1;
-}
+void CCaptureService::OnStart(msgObject&) { m_capturing = true; }
 
-int CCaptureService::OnStop(msgObject&)
-{
-    m_capturing = false;
-    return 1;
-}
+void CCaptureService::OnStop(msgObject&) { m_capturing = false; }
 
-int CCaptureService::OnGetState(msgObject& msg)
-{
-    msg.ReplyMessage(m_capturing);
-    return 1;
-}
+void CCaptureService::OnGetState(msgObject& msg) { msg.ReplyMessage(m_capturing); }
 
 // Links and ".." are followed first, so that nothing outside "/tmp/" is written.
 int CCaptureService::OnSave(msgObject& msg)

@@ -9,9 +9,9 @@ public:
 private:
     int Handle(msgObject& msg) override;
 
-    int OnStart(msgObject& msg);
-    int OnStop(msgObject& msg);
-    int OnGetState(msgObject& msg);
+    void OnStart(msgObject& msg);
+    void OnStop(msgObject& msg);
+    void OnGetState(msgObject& msg);
     int OnSave(msgObject& msg);
 
     bool m_capturing = false;

@@ -17,23 +17,11 @@ int CProvisioningService::Handle(msgObject& msg)
     return HandleByTable(*this, kHandlers, msg);
 }
 
-int CProvisioningService::OnStart(msgObject&)
-{
-    Begin(false);
-    return 1;
-}
+void CProvisioningService::OnStart(msgObject&) { Begin(false); }
 
-int CProvisioningService::OnRun(msgObject&)
-{
-    Begin(true);
-    return 1;
-}
+void CProvisioningService::OnRun(msgObject&) { Begin(true); }
 
-int CProvisioningService::OnGetState(msgObject& msg)
-{
-    msg.ReplyMessage(!m_runs.empty());
-    return 1;
-}
+void CProvisioningService::OnGetState(msgObject& msg) { msg.ReplyMessage(!m_runs.empty()); }
 
 int CProvisioningService::OnApplyFile(msgObject& msg)
 {

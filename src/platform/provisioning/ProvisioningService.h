@@ -10,9 +10,9 @@ public:
 private:
     int Handle(msgObject& msg) override;
 
-    int OnStart(msgObject& msg);
-    int OnRun(msgObject& msg);
-    int OnGetState(msgObject& msg);
+    void OnStart(msgObject& msg);
+    void OnRun(msgObject& msg);
+    void OnGetState(msgObject& msg);
     int OnApplyFile(msgObject& msg);
 
     void Begin(bool answer);

@@ -62,12 +62,11 @@ std::optional<std::string> ReadFile(const std::string& path)
 
 }
 
-int CSipServer::OnControl(msgObject& msg)
+void CSipServer::OnControl(msgObject& msg)
 {
     std::list<std::string> words;
     CommonAPI_ParseStringBySeparator(textOf(msg), '\n', words);
     msg.ReplyMessage(Answer({words.begin(), words.end()}));
-    return 1;
 }
 
 int CSipServer::Answer(const Words& words)

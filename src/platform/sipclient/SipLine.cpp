@@ -131,11 +131,7 @@ void CSipLine::Register()
         Post(HOTELING_STATUS_CHANGED, m_line, 1);
 }
 
-int CSipLine::OnRegister(msgObject&)
-{
-    Register();
-    return 1;
-}
+void CSipLine::OnRegister(msgObject&) { Register(); }
 
 int CSipLine::OnConfigChange(msgObject& msg)
 {
@@ -145,14 +141,13 @@ int CSipLine::OnConfigChange(msgObject& msg)
     return isMine;
 }
 
-int CSipLine::OnBeforeReboot(msgObject&)
+void CSipLine::OnBeforeReboot(msgObject&)
 {
     constexpr int kRebootMs = 10000;
     if (m_registered) {
         TellState(LINE_UNREGISTERED);
         m_reboot.Start(kRebootMs);
     }
-    return 1;
 }
 
 // The phone is only said to have restarted: its programs run on.
@@ -184,27 +179,25 @@ static Party PartyOf(std::string target)
     return {target.substr(0, at), at == std::string::npos ? "" : target.substr(at + 1), ""};
 }
 
-int CSipLine::OnInvite(msgObject& msg)
+void CSipLine::OnInvite(msgObject& msg)
 {
     const Call call = m_calls.Enter(static_cast<int>(msg.wParam), m_line, PartyOf(textOf(msg)), CallState::CALLING);
     const std::string meets = SipSetting("out", "ring");
     if (meets != "ring" && meets != "answer") {
         const SipStatus refusal(meets);
         Fail(call, refusal.code, refusal.reason);
-        return 1;
+        return;
     }
     Post(PHONE_MSG_CALL_RINGBACK, call.id, 0);
     if (meets == "answer" && m_calls.Talk(call.id))
         Establish(call);
-    return 1;
 }
 
-int CSipLine::OnAccept(msgObject& msg)
+void CSipLine::OnAccept(msgObject& msg)
 {
     const auto call = m_calls.Find(static_cast<int>(msg.wParam));
     if (call && m_calls.Talk(call->id))
         Establish(*call);
-    return 1;
 }
 
 int CSipLine::OnDrop(msgObject& msg)
@@ -259,41 +252,30 @@ int CSipLine::OnConferenceAdd(msgObject& msg)
     return added.has_value();
 }
 
-int CSipLine::OnSeizeLine(msgObject& msg)
+void CSipLine::OnSeizeLine(msgObject& msg)
 {
     if (msg.lParam == 1)
         Post(PHONE_MSG_BLA_SEIZE_LINE, static_cast<int>(msg.wParam), SipSetting("seize", "1") != "0");
-    return 1;
 }
 
 // Messages, agents, guests
 
-int CSipLine::OnTextMessage(msgObject&)
-{
-    Post(PHONE_MSG_SMS_RESULT, m_line, SipSetting("sms", "1") != "0" ? 0 : 1);
-    return 1;
-}
+void CSipLine::OnTextMessage(msgObject&) { Post(PHONE_MSG_SMS_RESULT, m_line, SipSetting("sms", "1") != "0" ? 0 : 1); }
 
-int CSipLine::OnAgent(msgObject& msg)
+void CSipLine::OnAgent(msgObject& msg)
 {
     static constexpr int kStateAfter[] = {2, 1, 2, 0, 3};       // log in, ready, not ready, log off, wrap up
     const auto action = static_cast<uint32_t>(msg.lParam);
     if (action < std::size(kStateAfter))
         Post(PHONE_MSG_ACD_STATUS_UPDATE, -1, m_agentState = kStateAfter[action]);
-    return 1;
 }
 
-int CSipLine::OnHoteling(msgObject& msg)
+void CSipLine::OnHoteling(msgObject& msg)
 {
     const auto* login = recordOf<SIP_LOGIN>(msg);
     m_hasGuest = login && *login->user;
     Post(HOTELING_STATUS_CHANGED, m_line, m_hasGuest);
-    return 1;
 }
 
 // The threads end together.
-int CSipLine::OnQuit(msgObject&)
-{
-    m_server.PostThreadMsg(TM_QUIT, 0, 0);
-    return 1;
-}
+void CSipLine::OnQuit(msgObject&) { m_server.PostThreadMsg(TM_QUIT, 0, 0); }

@@ -32,22 +32,22 @@ private:
     int Answer(msgObject& msg);
     bool IsLate(msgObject& msg);
 
-    int OnRegister(msgObject& msg);
+    void OnRegister(msgObject& msg);
     int OnConfigChange(msgObject& msg);
-    int OnBeforeReboot(msgObject& msg);
+    void OnBeforeReboot(msgObject& msg);
     int OnTimer(msgObject& msg);
-    int OnInvite(msgObject& msg);
-    int OnAccept(msgObject& msg);
+    void OnInvite(msgObject& msg);
+    void OnAccept(msgObject& msg);
     int OnDrop(msgObject& msg);
     int OnHold(msgObject& msg);
     int OnTransfer(msgObject& msg);
     int OnConference(msgObject& msg);
     int OnConferenceAdd(msgObject& msg);
-    int OnTextMessage(msgObject& msg);
-    int OnSeizeLine(msgObject& msg);
-    int OnAgent(msgObject& msg);
-    int OnHoteling(msgObject& msg);
-    int OnQuit(msgObject& msg);
+    void OnTextMessage(msgObject& msg);
+    void OnSeizeLine(msgObject& msg);
+    void OnAgent(msgObject& msg);
+    void OnHoteling(msgObject& msg);
+    void OnQuit(msgObject& msg);
 
     void TellState(int state, const std::string& info = {});
     int Setting(const char* accountKey) const;

@@ -29,10 +29,6 @@ int CSipServer::Handle(msgObject& msg)
     return HandleByTable(*this, kHandlers, msg);
 }
 
-int CSipServer::OnQueryKeys(msgObject&)
-{
-    TellKeys();
-    return 1;
-}
+void CSipServer::OnQueryKeys(msgObject&) { TellKeys(); }
 
 void CSipServer::TellKeys() { Post(PHONE_MSG_BLF_STATUS_UPDATE, 0, 0, BytesOf(m_keys)); }

@@ -15,8 +15,8 @@ private:
 
     int AfterThreadLaunched() override;
     int Handle(msgObject& msg) override;
-    int OnQueryKeys(msgObject& msg);
-    int OnControl(msgObject& msg);
+    void OnQueryKeys(msgObject& msg);
+    void OnControl(msgObject& msg);
     void TellKeys();
 
     // The commands of sipctl: 1 or the id of a new call; 0 for an unknown line or call.

@@ -90,7 +90,7 @@ int netServerObject::BeforeThreadShutdown()
     return 1;
 }
 
-int netServerObject::OnResetUpNetwork(msgObject&)
+void netServerObject::OnResetUpNetwork(msgObject&)
 {
     NKPR_INFO("netServerObject::OnResetUpNetwork\n");
     const bool isNewType = m_savedWanType != ReadConfWANType();
@@ -105,7 +105,6 @@ int netServerObject::OnResetUpNetwork(msgObject&)
         SetupNetwork();
     else if (m_device)
         m_device->OnSettingChange(m_savedWanType);
-    return 1;
 }
 
 void netServerObject::SetupNetwork()
@@ -207,7 +206,7 @@ void netServerObject::UseVlan(const VlanChoice& vlan, int enable)
         m_device->ResetVlan();
 }
 
-int netServerObject::OnNetworkChanged(msgObject& msg)
+void netServerObject::OnNetworkChanged(msgObject& msg)
 {
     NKPR_INFO("netServerObject::OnNetworkChanged\n");
     LogNetworkInfo();
@@ -218,7 +217,6 @@ int netServerObject::OnNetworkChanged(msgObject& msg)
     OnStartupStep(msg);
     if (pathFileExist(kNetworkChangedScript))
         newSystem((std::string(kNetworkChangedScript) + " >/dev/null 2>&1").c_str());
-    return 1;
 }
 
 void netServerObject::LogNetworkInfo()
@@ -268,16 +266,14 @@ int netServerObject::OnCheckNetworkComplete(msgObject& msg)
     return m_complete;
 }
 
-int netServerObject::OnCreateHostThread(msgObject& msg)
+void netServerObject::OnCreateHostThread(msgObject& msg)
 {
     NKPR_INFO("netServerObject::OnCreateHostThread\n");
     msg.ReplyMessage(static_cast<int>(StartHostWorker()));
-    return 1;
 }
 
-int netServerObject::OnConfigChanged(msgObject& msg)
+void netServerObject::OnConfigChanged(msgObject& msg)
 {
     if (msg.wParam == ST_DATETIME || msg.wParam == ST_TIMEFORMAT)
         msgPostMsgToThread(msgGetThreadByName("taskLocalTime"), MSG_UPDATE_TIMEZONE, 0, 0);
-    return 1;
 }

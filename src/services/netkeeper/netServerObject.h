@@ -29,11 +29,11 @@ public:
     int OnLinkTimer(msgObject& msg);
 
 private:
-    int OnResetUpNetwork(msgObject& msg);
+    void OnResetUpNetwork(msgObject& msg);
     int OnCheckIPUsed(msgObject& msg);
-    int OnCreateHostThread(msgObject& msg);
-    int OnNetworkChanged(msgObject& msg);
-    int OnConfigChanged(msgObject& msg);
+    void OnCreateHostThread(msgObject& msg);
+    void OnNetworkChanged(msgObject& msg);
+    void OnConfigChanged(msgObject& msg);
     int OnCheckVlanChanged(msgObject& msg);
     int OnCheckNetworkComplete(msgObject& msg);
     int OnStartupStep(msgObject& msg);

@@ -117,14 +117,13 @@ int taskLocalTime::OnTimeSettingChanged(msgObject&)
     return 1;
 }
 
-int taskLocalTime::OnUpdateDHCPOption(msgObject&)
+void taskLocalTime::OnUpdateDHCPOption(msgObject&)
 {
     NKPR_INFO("OnUpdateDHCPOption:MSG_UPDATE_DHCP_OPTION\n");
     const std::string before = m_strDHCPNTP;
     LoadLocalTimeSetting();
     if (m_enabled && m_strDHCPNTP != before)
         StartSyncTimer();
-    return 1;
 }
 
 void taskLocalTime::StartSyncTimer()
@@ -135,18 +134,16 @@ void taskLocalTime::StartSyncTimer()
 
 // Offsets of local time
 
-int taskLocalTime::OnUpdateDHCPTime(msgObject&)
+void taskLocalTime::OnUpdateDHCPTime(msgObject&)
 {
     NKPR_INFO("taskLocalTime::OnUpdateDHCPTime\n");
     UpdateOffsets();
-    return 1;
 }
 
-int taskLocalTime::OnUpdateTimeZone(msgObject&)
+void taskLocalTime::OnUpdateTimeZone(msgObject&)
 {
     NKPR_INFO("taskLocalTime OnUpdateTimeZone\n");
     UpdateOffsets();
-    return 1;
 }
 
 void taskLocalTime::UpdateOffsets()
@@ -241,7 +238,7 @@ int taskLocalTime::OnTimerDST(msgObject& msg)
     return 1;
 }
 
-int taskLocalTime::OnSystemTimeChanged(msgObject& msg)
+void taskLocalTime::OnSystemTimeChanged(msgObject& msg)
 {
     NKPR_INFO("taskLocalTime::OnSystemTimeChanged\n");
     if (IsTimeKept()) {
@@ -252,7 +249,6 @@ int taskLocalTime::OnSystemTimeChanged(msgObject& msg)
     msgBroadpostThreadMsg(MSG_TIME_OFFSET_CHANGED, 0, 0);
     NKPR_INFO("The TZ is %d, DST is %d\n", m_info->timeOffsetB.load(), m_info->timeOffsetA.load());
     NKPR_INFO("localtime change to %s\n", TimeText(GetLocalTime()).c_str());
-    return 1;
 }
 
 // Time from the servers

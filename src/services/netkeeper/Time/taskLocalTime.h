@@ -20,10 +20,10 @@ public:
 private:
     enum DST_MODE { DST_OFF, DST_MANUAL, DST_AUTOMATIC };
 
-    int OnSystemTimeChanged(msgObject& msg);
-    int OnUpdateDHCPTime(msgObject& msg);
-    int OnUpdateTimeZone(msgObject& msg);
-    int OnUpdateDHCPOption(msgObject& msg);
+    void OnSystemTimeChanged(msgObject& msg);
+    void OnUpdateDHCPTime(msgObject& msg);
+    void OnUpdateTimeZone(msgObject& msg);
+    void OnUpdateDHCPOption(msgObject& msg);
     int OnTimeSettingChanged(msgObject& msg);
     int OnTimerDST(msgObject& msg);
 

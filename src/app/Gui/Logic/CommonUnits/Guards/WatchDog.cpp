@@ -67,11 +67,7 @@ int CWatchDog::OnTimerOut(msgObject&)
 // How long the thread may be silent, in ms.
 int CWatchDog::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_iInterval > 0 ? m_iInterval * 250 : 1000); }
 
-int CWatchDog::OnClose(msgObject&)
-{
-    CloseWatchDog();
-    return 1;
-}
+void CWatchDog::OnClose(msgObject&) { CloseWatchDog(); }
 
 void CWatchDog::CloseWatchDog()
 {

@@ -8,7 +8,7 @@
 
 static bool IsAdapterEvent(uint32_t event) { return event == BT_ADAPTER_ADDED || event == BT_ADAPTER_REMOVED; }
 
-int CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
+void CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
 {
     static constexpr struct {
         uint32_t id;
@@ -38,16 +38,15 @@ int CBlueToothManager::ProcessCallBackEvent(msgObject& msg)
     };
     const auto* event = recordOf<BT_MSG>(msg);
     if (!event)
-        return 1;
+        return;
     const auto* row = FindRow(kEvents, event->event);
     if (!row) {
         app_log(MODULE_PHONEKIT, 4, "BlutTooth CallBack Event: 0x%x\n", event->event);
-        return 1;
+        return;
     }
     app_log(MODULE_PHONEKIT, 6, "BlutTooth CallBack Event: %s\n", row->name);
     if (row->handle && (IsAdapterEvent(row->id) || m_adapter.Is(event->bt_instance)))
         (this->*row->handle)(*event);
-    return 1;
 }
 
 // The adapter

@@ -84,7 +84,7 @@ int CBlueToothManager::TryThreadMessage(msgObject& msg)
     return HandleByTable(*this, kHandlers, msg);
 }
 
-int CBlueToothManager::ProcessTimer(msgObject& msg)
+void CBlueToothManager::ProcessTimer(msgObject& msg)
 {
     if (m_startTimer.Is(msg.wParam)) {
         m_startTimer.Cancel();
@@ -100,22 +100,13 @@ int CBlueToothManager::ProcessTimer(msgObject& msg)
     } else if (m_autoConnectTimer.Is(msg.wParam) && m_autoConnect && !IsCurrentConnected()) {
         PhoneSide_AskForCall();
     }
-    return 1;
 }
 
 // The adapter
 
-int CBlueToothManager::OnEnable(msgObject& msg)
-{
-    SetEnable(msg.wParam == 1);
-    return 1;
-}
+void CBlueToothManager::OnEnable(msgObject& msg) { SetEnable(msg.wParam == 1); }
 
-int CBlueToothManager::OnConfig(msgObject&)
-{
-    SetEnable(IsSwitchedOn());
-    return 1;
-}
+void CBlueToothManager::OnConfig(msgObject&) { SetEnable(IsSwitchedOn()); }
 
 void CBlueToothManager::SetEnable(bool on)
 {
@@ -200,11 +191,7 @@ void CBlueToothManager::GetDeviceFromDrive()
     m_saveTimer.Start(kDelay);
 }
 
-int CBlueToothManager::OnSetName(msgObject& msg)
-{
-    SetDeviceName(textOf(msg));
-    return 1;
-}
+void CBlueToothManager::OnSetName(msgObject& msg) { SetDeviceName(textOf(msg)); }
 
 void CBlueToothManager::SetDeviceName(const std::string& name)
 {
@@ -216,13 +203,12 @@ void CBlueToothManager::SetDeviceName(const std::string& name)
 
 // Scanning
 
-int CBlueToothManager::OnScan(msgObject& msg)
+void CBlueToothManager::OnScan(msgObject& msg)
 {
     if (msg.wParam == 1)
         StartScanDevice();
     else
         StopScanDevice();
-    return 1;
 }
 
 bool CBlueToothManager::StartScanDevice()
@@ -283,7 +269,7 @@ void CBlueToothManager::ReadDevice(const std::string& mac)
 
 // Connecting
 
-int CBlueToothManager::OnConnect(msgObject& msg)
+void CBlueToothManager::OnConnect(msgObject& msg)
 {
     const std::string mac = textOf(msg);
     const bool connect = msg.wParam == 1;
@@ -293,7 +279,6 @@ int CBlueToothManager::OnConnect(msgObject& msg)
         m_sentAway.insert(mac);
     if (!(connect ? ConnectDevice(mac) : DisconnectDevice(mac)))
         Notify(connect ? OPERATION_CONNECT : OPERATION_DISCONNECT, false);
-    return 1;
 }
 
 bool CBlueToothManager::ConnectDevice(const std::string& mac)
@@ -375,7 +360,7 @@ bool CBlueToothManager::DisconnectDevice(const std::string& mac)
     return true;
 }
 
-int CBlueToothManager::OnDelete(msgObject& msg)
+void CBlueToothManager::OnDelete(msgObject& msg)
 {
     if (msg.GetExtraData())
         DeleteDevice(textOf(msg));
@@ -384,7 +369,6 @@ int CBlueToothManager::OnDelete(msgObject& msg)
             DeleteDevice(device.mac);
     m_saveTimer.Start(kDelay);
     Notify(OPERATION_LIST_CHANGED, true);
-    return 1;
 }
 
 void CBlueToothManager::DeleteDevice(const std::string& mac)
@@ -394,13 +378,12 @@ void CBlueToothManager::DeleteDevice(const std::string& mac)
     m_headsets.Remove(mac);
 }
 
-int CBlueToothManager::OnAnswerPin(msgObject& msg)
+void CBlueToothManager::OnAnswerPin(msgObject& msg)
 {
     const std::string answer = textOf(msg);
     const size_t middle = answer.find('&');
     if (middle != std::string::npos)
         AnswerPin(answer.substr(0, middle), answer.substr(middle + 1));
-    return 1;
 }
 
 void CBlueToothManager::AnswerPin(const std::string& mac, const std::string& pin)
@@ -424,11 +407,7 @@ bool CBlueToothManager::AnswerConfirmPIN(bool accept)
 
 // Connecting without being asked
 
-int CBlueToothManager::OnAutoConnect(msgObject& msg)
-{
-    SetAutoConnect(textOf(msg), msg.wParam != 0);
-    return 1;
-}
+void CBlueToothManager::OnAutoConnect(msgObject& msg) { SetAutoConnect(textOf(msg), msg.wParam != 0); }
 
 void CBlueToothManager::SetAutoConnect(const std::string& mac, bool on)
 {
@@ -450,20 +429,19 @@ void CBlueToothManager::SetAutoConnectTimer(bool on)
 }
 
 // Each round tries the next one that is paired.
-int CBlueToothManager::OnNoCall(msgObject&)
+void CBlueToothManager::OnNoCall(msgObject&)
 {
     int paired = 0;
     for (const DeviceInfo& device : m_headsets.GetDeviceList())
         paired += IsPairedState(device.state);
     if (!m_autoConnect || IsCurrentConnected() || paired == 0)
-        return 1;
+        return;
     if (!m_former.empty()) {
         ConnectDevice(std::exchange(m_former, ""));
-        return 1;
+        return;
     }
     m_autoConnectIndex = (m_autoConnectIndex + 1) % paired;
     AutoConnect(m_autoConnectIndex);
-    return 1;
 }
 
 void CBlueToothManager::AutoConnect(int index)
@@ -482,11 +460,7 @@ void CBlueToothManager::AutoConnect(int index)
     }
 }
 
-int CBlueToothManager::OnMove(msgObject& msg)
-{
-    AdjustDevicePos(textOf(msg), msg.wParam != 0);
-    return 1;
-}
+void CBlueToothManager::OnMove(msgObject& msg) { AdjustDevicePos(textOf(msg), msg.wParam != 0); }
 
 bool CBlueToothManager::AdjustDevicePos(const std::string& mac, bool up)
 {
@@ -509,16 +483,15 @@ bool CBlueToothManager::IsBTHSUsable() const
 bool CBlueToothManager::HSPlayRing() { return IsBTHSUsable() && bt_pf_hs_ring(1) == 0; }
 bool CBlueToothManager::HSStopRing() { return IsBTHSUsable() && bt_pf_hs_ring(0) == 0; }
 
-int CBlueToothManager::OnRing(msgObject& msg)
+void CBlueToothManager::OnRing(msgObject& msg)
 {
     if (msg.wParam == 1)
         HSPlayRing();
     else
         HSStopRing();
-    return 1;
 }
 
-int CBlueToothManager::OnCall(msgObject& msg)
+void CBlueToothManager::OnCall(msgObject& msg)
 {
     const std::string number = textOf(msg);
     const int result = msg.id == BT_MSG_CALL_OUT ? bt_pf_hs_call_out(number.c_str())
@@ -527,5 +500,4 @@ int CBlueToothManager::OnCall(msgObject& msg)
                                                    : bt_pf_hs_call_ans();
     if (result != 0)
         app_log(MODULE_PHONEKIT, 3, "The headset does not follow the call, message %d\n", int(msg.id));
-    return 1;
 }
