@@ -7,7 +7,7 @@
 #include <sys/socket.h>
 #include "Addresses/DiscoveryReply.h"
 #include "Broadcasts.h"
-#include "Devices/DeviceFamily.h"
+#include "NewPhone.h"
 #include "PluggedDevice.h"
 #include "VirtualCable.h"
 #include "machine.h"
@@ -17,12 +17,10 @@
 namespace {
 
 // The phone's side: thread "netServer", address 10.9.0.5 in use on "eth0".
-class AddressConflict : public testing::Test {
+class AddressConflict : public NewPhone {
 protected:
     AddressConflict()
     {
-        deviceFamily = 6;
-        configLayout = 2;
         g_etlSleep = [](int) {};
         VirtualCable::Run("ip addr add 10.9.0.5/24 dev eth0");
         uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server);

@@ -5,13 +5,11 @@
 #include <sys/ioctl.h>
 #include <fstream>
 #include "Broadcasts.h"
-#include "Devices/DeviceFamily.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "ProgramsHere.h"
 #include "Servers.h"
 #include "VirtualCable.h"
 #include "etlBase.h"
-#include "etlFile.h"
 #include "messages.h"
 #include "netServerObject.h"
 
@@ -32,29 +30,20 @@ public:
     int SetVPN() override { return 1; }
 };
 
-class AddressServices : public testing::Test {
+class AddressServices : public NewPhone {
 protected:
     AddressServices()
     {
-        deviceFamily = 6;
-        configLayout = 2;
         g_etlSleep = [](int) {};
-        pathCreateDirectory("/config/system");
-        unlink(layoutTable::networkFile);
         Configure("LLDP", "bEnableLLDP", "0");
     }
     ~AddressServices() override
     {
         uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&server);
         VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid 2>/dev/null) 2>/dev/null; rm -f /tmp/dnsmasq.pid /tmp/leases");
-        unlink(layoutTable::networkFile);
         VirtualCable::Run("rm -r /boot/bin; ln -s /phone/bin /boot/bin");
     }
 
-    void Configure(const char* section, const char* key, const char* value)
-    {
-        etlSetRegistryString(layoutTable::networkFile, section, key, value);
-    }
     void StartPhone() { uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server); }
     void SetUpAgain() { msgPostMsgToThread(server.GetTaskId(), MSG_RESETUP_NETWORK, 0, 0); }
     // Whoever told it, the thread "netServer" has done its part too.

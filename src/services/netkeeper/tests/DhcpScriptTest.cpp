@@ -6,12 +6,9 @@
 #include "Addresses/DhcpOptions.h"
 #include "Addresses/DhcpScript.h"
 #include "Broadcasts.h"
-#include "Devices/DeviceFamily.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "RecordedCommands.h"
 #include "System/SystemNetwork.h"
-#include "etlFile.h"
-#include "etlIni.h"
 #include "messages.h"
 
 using testing::ElementsAre;
@@ -21,14 +18,10 @@ namespace {
 
 using Variables = std::map<std::string, std::string>;
 
-class DhcpScript : public testing::Test {
+class DhcpScript : public NewPhone {
 protected:
     DhcpScript()
     {
-        deviceFamily = 6;
-        configLayout = 2;
-        pathCreateDirectory("/config/system");
-        unlink(layoutTable::networkFile);
         unlink(kDhcpOptionFile);
         RefreshNetworkInfoSettings(info); // as the daemon does
         info->link = 1;

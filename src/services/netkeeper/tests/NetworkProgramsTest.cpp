@@ -3,38 +3,21 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 #include <fstream>
-#include "Devices/DeviceFamily.h"
 #include "Devices/netDeviceObject.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "Peer.h"
 #include "ProgramsHere.h"
 #include "Servers.h"
 #include "VirtualCable.h"
-#include "etlFile.h"
-#include "etlIni.h"
 
 using testing::HasSubstr;
 
 namespace {
 
-class NetworkPrograms : public testing::Test {
+class NetworkPrograms : public NewPhone {
 protected:
-    NetworkPrograms()
-    {
-        deviceFamily = 6;
-        configLayout = 2;
-        phone = CreateNetDevice();
-        pathCreateDirectory("/config/system");
-        unlink(layoutTable::networkFile);
-    }
-    ~NetworkPrograms() override { unlink(layoutTable::networkFile); }
-    void Configure(const char* section, const char* key, const char* value)
-    {
-        etlSetRegistryString(layoutTable::networkFile, section, key, value);
-    }
-
     const ProgramsHere programs;
-    std::unique_ptr<netDeviceObject> phone;
+    const std::unique_ptr<netDeviceObject> phone = CreateNetDevice();
 };
 
 std::string Tlv(char tag, const std::string& body)

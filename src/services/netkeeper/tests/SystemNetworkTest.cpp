@@ -6,14 +6,10 @@
 #include <sys/ioctl.h>
 #include "Addresses/Icmpv6.h"
 #include "Addresses/WanAddress.h"
-#include "Devices/DeviceFamily.h"
-#include "Devices/VlanState.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "Servers.h"
 #include "System/SystemNetwork.h"
 #include "VirtualCable.h"
-#include "etlFile.h"
-#include "etlIni.h"
 
 namespace {
 
@@ -32,21 +28,9 @@ void LearnRouter(const char* interfaceName, const char* address)
     close(socket);
 }
 
-class SystemNetwork : public testing::Test {
+class SystemNetwork : public NewPhone {
 protected:
-    SystemNetwork()
-    {
-        deviceFamily = 6;
-        configLayout = 2;
-        pathCreateDirectory("/config/system");
-        unlink("/config/system/system.ini");
-        unlink(kVlanFile);
-        RefreshNetworkInfoSettings(info);
-    }
-    void Configure(const char* section, const char* key, int value)
-    {
-        etlSetRegistryInt("/config/system/system.ini", section, key, value);
-    }
+    SystemNetwork() { RefreshNetworkInfoSettings(info); }
 
     NetworkInfo* const info = OpenNetworkInfo();
 };

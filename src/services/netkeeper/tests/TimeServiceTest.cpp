@@ -8,13 +8,11 @@
 #include "Addresses/DhcpOptions.h"
 #include "Broadcasts.h"
 #include "DeviceLib.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "Peer.h"
 #include "Time/NtpPacket.h"
 #include "Time/taskLocalTime.h"
 #include "VirtualCable.h"
-#include "etlFile.h"
-#include "etlIni.h"
 #include "machine.h"
 #include "messages.h"
 
@@ -34,16 +32,13 @@ int RecordClock(const timeval* now)
     return 0;
 }
 
-class TimeService : public testing::Test {
+class TimeService : public NewPhone {
 protected:
     TimeService()
     {
-        configLayout = 2;
-        pathCreateDirectory("/config/system");
         pathCreateDirectory("/config/user");
-        for (const char* file :
-             {(const char*)layoutTable::settingsFile, (const char*)layoutTable::userFile, kDhcpOptionFile})
-            unlink(file);
+        unlink(layoutTable::userFile);
+        unlink(kDhcpOptionFile);
         Configure("nNTPPort", std::to_string(kPort).c_str());
         Configure("iDSTType", "0");
         g_machine.setClock = RecordClock;

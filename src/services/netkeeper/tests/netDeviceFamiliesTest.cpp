@@ -1,16 +1,12 @@
 // What each phone family asks of its programs, files and drivers.
 #include <gmock/gmock.h>
 #include <fstream>
-#include "Devices/DeviceFamily.h"
-#include "Devices/VlanState.h"
 #include "Devices/netDeviceObject.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "Peer.h"
 #include "RecordedHardware.h"
 #include "System/SystemNetwork.h"
 #include "etlBase.h"
-#include "etlFile.h"
-#include "etlIni.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -27,29 +23,15 @@ struct Case {
     std::vector<const char*> asked;
 };
 
-class DeviceFamilies : public testing::Test {
+class DeviceFamilies : public NewPhone {
 protected:
-    DeviceFamilies()
-    {
-        configLayout = 2;
-        g_etlSleep = [](int) {};
-        pathCreateDirectory("/config/system");
-        unlink(layoutTable::networkFile);
-        unlink(kVlanFile);
-    }
+    DeviceFamilies() { g_etlSleep = [](int) {}; }
     ~DeviceFamilies() override
     {
         deviceFamily = 6;
         info->bridgeMode = 1;
         info->vlanEnable = info->vlanId = info->pcVlanEnable = 0;
         info->wanType = WAN_DHCP;
-        unlink(layoutTable::networkFile);
-        unlink(kVlanFile);
-    }
-
-    void Configure(const char* section, const char* key, int value)
-    {
-        etlSetRegistryInt(layoutTable::networkFile, section, key, value);
     }
 
     std::unique_ptr<netDeviceObject> Phone(FAMILY family, int situation)

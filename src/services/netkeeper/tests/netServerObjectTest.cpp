@@ -2,13 +2,11 @@
 #include <gmock/gmock.h>
 #include "Broadcasts.h"
 #include "DeviceLib.h"
-#include "Devices/DeviceFamily.h"
+#include "NewPhone.h"
 #include "Peer.h"
 #include "PluggedDevice.h"
 #include "RecordedCommands.h"
 #include "etlBase.h"
-#include "etlFile.h"
-#include "etlIni.h"
 #include "messages.h"
 
 using testing::Contains;
@@ -16,16 +14,11 @@ using testing::StartsWith;
 
 namespace {
 
-class NetServer : public testing::Test {
+class NetServer : public NewPhone {
 protected:
     NetServer()
     {
-        deviceFamily = 6;
-        configLayout = 2;
         g_etlSleep = [](int) {};
-        pathCreateDirectory("/config/system");
-        unlink("/config/system/system.ini");
-        unlink(kVlanFile);
         uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server);
         Settle();
     }
@@ -68,7 +61,7 @@ TEST_F(NetServer, Forgets_the_conflict_of_an_address_that_is_given_up)
 {
     info->ipv6Conflict = 1;
     info->ipv6State = ADDRESS_WAITED_FOR;
-    etlSetRegistryInt("/config/system/system.ini", "Network", "eWANType", WAN_STATIC);
+    Configure("Network", "eWANType", WAN_STATIC);
     Ask(MSG_RESETUP_NETWORK);
     EXPECT_EQ(Broadcasts::WaitFor(MSG_IP_CONFLICT).value_or(Broadcast{0, 1, 0, ""}).wParam, 0);
     EXPECT_EQ(info->ipv6Conflict, 0);
@@ -94,7 +87,7 @@ TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
     EXPECT_THAT(commands.Take(), testing::IsEmpty());
 
     for (const auto& [key, value] : {std::pair("bEnable", 1), {"nID", 100}, {"nPriority", 5}})
-        etlSetRegistryInt("/config/system/system.ini", "VLAN", key, value);
+        Configure("VLAN", key, value);
     Ask(MSG_DHCP_VLAN, 100);
     EXPECT_EQ(info->vlanPriority, 5);
     EXPECT_EQ(PluggedDevice::vlans, vlans + 2) << "of another priority";
@@ -114,7 +107,7 @@ TEST_F(NetServer, Is_complete_once_both_addresses_are_there)
     Ask(MSG_NETWORK_CHANGED);
     EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 0);
     info->ipv4State = info->ipv6State = ADDRESS_IN_USE;
-    etlSetRegistryString("/config/system/system.ini", "Syslog", "strServerName", "10.9.0.9");
+    Configure("Syslog", "strServerName", "10.9.0.9");
     Ask(MSG_NETWORK_CHANGED);
     EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 1);
     EXPECT_THAT(commands.Take(), Contains("syslogd -S -R 10.9.0.9"));

@@ -2,14 +2,11 @@
 #include <sys/stat.h>
 #include <fstream>
 #include "Addresses/pppoeService.h"
-#include "Devices/DeviceFamily.h"
-#include "NetSettings.h"
+#include "NewPhone.h"
 #include "PasswordStore.h"
 #include "RecordedCommands.h"
 #include "Servers.h"
 #include "System/SystemNetwork.h"
-#include "etlFile.h"
-#include "etlIni.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -19,13 +16,11 @@ namespace {
 
 constexpr const char *kDial = "/boot/bin/adsl-connect (in the background)", *kSecrets = "/etc/ppp/chap-secrets";
 
-class Pppoe : public testing::Test {
+class Pppoe : public NewPhone {
 protected:
     Pppoe()
     {
-        deviceFamily = 6;
-        configLayout = 2;
-        for (const char* folder : {"/config/system", "/config/user", "/etc/ppp"})
+        for (const char* folder : {"/config/user", "/etc/ppp"})
             pathCreateDirectory(folder);
         std::ofstream("/etc/ppp/pppoe.conf") << "ETH='eth0'\nUSER='old'\n";
         std::ofstream("/etc/ppp/options") << "# name nobody\nlock\n";
@@ -38,13 +33,12 @@ protected:
     {
         info->wanType = WAN_DHCP;
         info->ipv4State = ADDRESS_INITIAL;
-        unlink(layoutTable::networkFile);
         unlink(layoutTable::userFile);
     }
     void Login(const char* user, const char* password)
     {
-        etlSetRegistryString(layoutTable::networkFile, "Network", "strPPPoEUser", user);
-        etlSetRegistryString(layoutTable::networkFile, "Network", "strPPPoEPin", password);
+        Configure("Network", "strPPPoEUser", user);
+        Configure("Network", "strPPPoEPin", password);
     }
 
     const RecordedCommands commands;
