@@ -64,38 +64,40 @@ void CIPCameraController::SetIPCameraDataByClickAction(const IPCameraData& data,
         app_log(MODULE_SETTINGS, 3, "cannot write %s\n", kCameraList.path);
 }
 
+VideoLineData CVideoModel::GetLine(int line) const
+{
+    return {ReadNumber(KeyOf("AccountCallMode", line)), ReadNumber(KeyOf("AccountVideoFormat", line)),
+            ReadNumber(KeyOf("AccountBandwidth", line)), ReadNumber(KeyOf("AccountFrameRate", line)),
+            ReadSwitch(KeyOf("AccountActiveCamera", line))};
+}
+
+void CVideoModel::SetLine(int line, const VideoLineData& data)
+{
+    Write(KeyOf("AccountCallMode", line), data.callType);
+    Write(KeyOf("AccountVideoFormat", line), data.format);
+    Write(KeyOf("AccountBandwidth", line), data.bandwidth);
+    Write(KeyOf("AccountFrameRate", line), data.frameRate);
+    Write(KeyOf("AccountActiveCamera", line), data.localVideo);
+}
+
 // The page's position and the stored code are each other's mirror; an unknown one is 0.
 static int Mirrored(int value) { return value == 0 ? 2 : value == 1 ? 1 : 0; }
 
-int CVideoModel::GetTvOutputType() const { return Mirrored(ReadNumber("AccountTvOutputSwitch")); }
-int CVideoModel::GetTvOutputFormat() const { return Mirrored(ReadNumber("AccountTvOutputFormat")); }
-
-void CVideoModel::SetTvOutputType(int type)
+VideoTVData CVideoModel::GetTv() const
 {
-    Write("AccountTvOutputSwitch", Mirrored(type));
-    Tell(SETTING_MSG_TV_OUTPUT, type);
+    return {Mirrored(ReadNumber("AccountTvOutputSwitch")), Mirrored(ReadNumber("AccountTvOutputFormat"))};
 }
 
-void CVideoModel::SetTvOutputFormat(int format)
+void CVideoModel::SetTv(const VideoTVData& data)
 {
-    Write("AccountTvOutputFormat", Mirrored(format));
-    Tell(SETTING_MSG_TV_FORMAT, format);
+    Write("AccountTvOutputSwitch", Mirrored(data.outputType));
+    Tell(SETTING_MSG_TV_OUTPUT, data.outputType);
+    Write("AccountTvOutputFormat", Mirrored(data.outputFormat));
+    Tell(SETTING_MSG_TV_FORMAT, data.outputFormat);
 }
 
-bool CVideoController::GetVideoData(VideoLineData* data, int line) const
-{
-    return Fill(data, {m_model.GetCallType(line), m_model.GetVideoFormat(line), m_model.GetBandwidth(line),
-                       m_model.GetFrameRate(line), m_model.IsLocalVideoOn(line)});
-}
-
-void CVideoController::SetVideoData(int line, const VideoLineData& data)
-{
-    m_model.SetCallType(line, data.callType);
-    m_model.SetVideoFormat(line, data.format);
-    m_model.SetBandwidth(line, data.bandwidth);
-    m_model.SetFrameRate(line, data.frameRate);
-    m_model.SetLocalVideo(line, data.localVideo);
-}
+bool CVideoController::GetVideoData(VideoLineData* data, int line) const { return Fill(data, m_model.GetLine(line)); }
+void CVideoController::SetVideoData(int line, const VideoLineData& data) { m_model.SetLine(line, data); }
 
 bool CVideoController::GetVideoDataByClickAction(VideoLineData* data, const std::string& action) const
 {
@@ -110,15 +112,7 @@ void CVideoController::SetVideoDataByClickAction(const std::string& action, cons
         SetVideoData(line, data);
 }
 
-bool CVideoController::GetTvData(VideoTVData* data) const
-{
-    return Fill(data, {m_model.GetTvOutputType(), m_model.GetTvOutputFormat()});
-}
-
-void CVideoController::SetTvData(const VideoTVData& data)
-{
-    m_model.SetTvOutputType(data.outputType);
-    m_model.SetTvOutputFormat(data.outputFormat);
-}
+bool CVideoController::GetTvData(VideoTVData* data) const { return Fill(data, m_model.GetTv()); }
+void CVideoController::SetTvData(const VideoTVData& data) { m_model.SetTv(data); }
 
 }

@@ -15,6 +15,7 @@
 #include "NetworkController.h"
 #include "SecurityControllers.h"
 #include "SoundController.h"
+#include "VideoControllers.h"
 #include "VoiceMailController.h"
 #include "awaymode.h"
 #include "callcore.h"
@@ -106,9 +107,12 @@ TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
     NetworkVlanData vlan;
     vlan.wanVid = 30;
     vlan.pcVid = 40;
+    VideoLineData video{2, 1, 3, 4, true};
     for (int i = 0; i < 2; ++i) {               // the page stores what it has shown, too
         CNetworkController::GetInstance()->SetVlanData(vlan);
         CNetworkController::GetInstance()->GetVlanData(&vlan);
+        CVideoController::GetInstance()->SetVideoData(1, video);
+        CVideoController::GetInstance()->GetVideoData(&video, 1);
     }
     CDateAndTimeController::GetInstance()->SetCurrentTimeZone("-8 United States(Los Angeles)");
     CPhoneLockController::GetInstance()->SetPhoneLockData({2});
@@ -121,6 +125,11 @@ TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
         {"PhoneLock", "2"},
         {"AccountVoiceMailNumber#0", ""},
         {"AccountVoiceMailNumber#1", "*91"},
+        {"AccountCallMode#1", "2"},
+        {"AccountVideoFormat#1", "1"},
+        {"AccountBandwidth#1", "3"},
+        {"AccountFrameRate#1", "4"},
+        {"AccountActiveCamera#1", "1"},
     };
     for (const auto& [key, value] : stored)
         EXPECT_EQ(configParser_GetConfigString(key), value) << key;
