@@ -2,7 +2,6 @@
 // place that has got another meaning by itself is deaf to hands for a moment, and so is one that changed with a press,
 // for the second press of a hasty hand on the same key. What programs press acts at once.
 #pragma once
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <utility>
@@ -14,12 +13,14 @@ struct CDeed {
     enum Kind : int {
         ACTS,
         STEPS,                                  // through menus: who presses twice means both
-        ENDS                                    // a call, which may end by itself before the press
+        ENDS                                    // a call
     };
-    CDeed(std::string does = "", Kind ofKind = ACTS) : what(std::move(does)), kind(ofKind) {}
+    CDeed(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> whomSince = {})
+        : what(std::move(does)), kind(ofKind), since(whomSince) {}
 
     std::string what;                           // and to whom: the same for the next caller is another deed
     Kind kind;
+    std::optional<unsigned> since;              // ms, etlGetTickCount: he calls, or is talked to; none: it is to nobody
 };
 inline bool operator==(const CDeed& a, const CDeed& b) { return a.what == b.what; }
 
@@ -35,8 +36,8 @@ private:
     CDeed m_deed;
     unsigned m_since = 0;                       // ms
     bool m_isNews = false;                      // it has changed by itself
-    uintptr_t m_pressed = 0;                    // else: what was pressed
-    std::optional<unsigned> m_end;              // of the call that it would have ended
+    const CPlace* m_pressed = nullptr;          // else: what was pressed
+    std::optional<unsigned> m_gone;             // ms: then somebody had gone by himself
 };
 
 // While it lives, a hand acts. What comes in meanwhile, because the act waits for a message box, is not its doing.
@@ -47,13 +48,13 @@ public:
     CHand(const CHand&) = delete;
     CHand& operator=(const CHand&) = delete;
     static bool Acts() { return Acting(); }
-    static void Presses(uintptr_t what);        // a key's code or a place's address: what follows comes from it
+    static void Presses(const CPlace& place);   // what follows comes from it
 
 private:
     friend class CPlace;
     CHand* const m_former;
     const int m_loop;                           // level of the event loop
-    uintptr_t m_pressed = 0;
+    const CPlace* m_pressed = nullptr;
 
     static CHand* Acting();                     // null: nobody does
     static CHand* s_last;

@@ -127,7 +127,7 @@ static bool UsedByScreen(int key)
 CPlace& inputHook_PlaceOf(int key)
 {
     static std::map<int, CPlace> places;
-    return places[key];
+    return places[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // one button
 }
 
 static bool IsDeaf(int key)
@@ -163,7 +163,7 @@ void inputHook_SendKey(int key, bool pressed)
     static std::set<int> ignored;               // until they are let go
     if (key == -1 || !IsDelivering() || (!pressed && ignored.erase(key) > 0))
         return;
-    CHand::Presses(key);                        // some act when they are let go
+    CHand::Presses(inputHook_PlaceOf(key));     // some act when they are let go
     if (pressed && WasMeantForSomethingElse(key)) {
         ignored.insert(key);
         if (g_lateKeyProc)

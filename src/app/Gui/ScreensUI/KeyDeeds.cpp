@@ -11,10 +11,10 @@
 
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
-    int heard = -1;                             // whom the speaker key would end, in front or behind it; -1: nobody
-    CDeed end;                                  // that
+    int heard = -1;                             // in front or behind it; -1: nobody
+    CDeed end;                                  // of him, else of what is in front
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
-    bool rings = false, putsThrough = false;
+    bool isLineOpen = true, rings = false, putsThrough = false;
     int joins = 1;                              // parties that the conference key would bring together; 0: it may not
     std::string state;                          // on which it depends what is done to its call; "": it has none
 } g_front;
@@ -38,8 +38,9 @@ void keyDeeds_Note(const DataLogic2UI& front)
     g_front.session = front.iSessionID;
     g_front.caller = front.caller;
     g_front.heard = front.heard == -1 && !IsOnHold(front) ? front.iSessionID : front.heard;
-    g_front.end = EndOf(g_front.heard, front);
+    g_front.end = EndOf(front.heard == -1 ? front.iSessionID : front.heard, front);
     g_front.entry = dial && !front.waitsForAnswer ? int(dial->eDialType) : -1;
+    g_front.isLineOpen = !dial || dial->isLineOpen;
     g_front.rings = front.waitsForAnswer;
     g_front.joins = talk ? talk->m_bAllowConf + talk->m_bAllowSwap : 1;
     g_front.putsThrough = PutsThrough(front);
@@ -49,20 +50,23 @@ void keyDeeds_Note(const DataLogic2UI& front)
 
 static std::string Typed() { return g_front.entry == -1 ? "" : talkUI_GetInputContent(); }
 
-// With the first digits on the idle screen the line is not open yet: the key calls them.
+static CDeed DeedOfHeadset()
+{
+    if (g_front.rings)
+        return AnswerTo(g_front.caller);
+    return "moves the voice from " + std::to_string(voice_GetCurrentChannel());
+}
+
 static CDeed DeedOfSpeaker()
 {
     if (g_front.session == -1)
         return CDeed("opens a line");
-    const CHANNEL_MODE channel = voice_GetCurrentChannel();
-    const bool isOn = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && channel != CHANNEL_GROUP &&
-                      g_front.entry != DIAL_TYPE_PREDIAL;
-    const bool takesCaller = g_front.entry != -1 && !isOn && Typed().empty();
-    if (g_front.rings || (takesCaller && g_front.caller != -1))
-        return AnswerTo(g_front.caller);
-    if (isOn && g_front.heard != -1)
+    const bool isOn = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && g_front.isLineOpen &&
+                      voice_GetCurrentChannel() != CHANNEL_GROUP;
+    if (isOn && g_front.heard != -1 && !g_front.rings)
         return g_front.end;
-    return "moves the voice from " + std::to_string(channel);
+    const bool takesCaller = g_front.entry != -1 && !isOn && Typed().empty() && g_front.caller != -1;
+    return takesCaller ? AnswerTo(g_front.caller) : DeedOfHeadset();
 }
 
 // Nobody is there before a number has been entered.
@@ -78,7 +82,6 @@ void keyDeeds_NoteAgain()
 {
     const std::string call = DeedToCall();
     const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // the key of a call only brings it back
-    const CDeed speaker = DeedOfSpeaker();
     const struct {
         int key;
         CDeed deed;
@@ -88,8 +91,8 @@ void keyDeeds_NoteAgain()
         {PHONE_KEY_REDIAL, call},
         {PHONE_KEY_TRANSFER, g_front.putsThrough ? "put through" : call},
         {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},
-        {PHONE_KEY_HANDFREE, speaker},
-        {PHONE_KEY_HEADSET, speaker},
+        {PHONE_KEY_HANDFREE, DeedOfSpeaker()},
+        {PHONE_KEY_HEADSET, DeedOfHeadset()},
         {PHONE_KEY_EHS_CLOSE, g_front.end},
         {PHONE_KEY_MUTE, std::to_string(g_front.heard) + (talkLogic_GetMuteStatus() ? " unmute" : " mute")},
     };

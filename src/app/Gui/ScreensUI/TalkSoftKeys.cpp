@@ -268,29 +268,33 @@ static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
     return std::any_of(keys.begin(), keys.end(), [&](const TalkKey& key) { return key.type == type; });
 }
 
-CDeed AnswerTo(int caller) { return "answer " + std::to_string(caller); }
-CDeed RefusalOf(int caller) { return "refuse " + std::to_string(caller); }
+static CDeed To(int session, const std::string& does, CDeed::Kind kind = CDeed::ACTS)
+{
+    return {does + " " + std::to_string(session), kind, talkLogic_GetSince(session)};
+}
 
-// The next caller finds who is on hold still there, and of a conference the others stay when one leaves.
+CDeed AnswerTo(int caller) { return To(caller, "answer"); }
+CDeed RefusalOf(int caller) { return To(caller, "refuse", CDeed::ENDS); }
+
+// Who is on his way to somebody else is only let go.
 CDeed EndOf(int session, const DataLogic2UI& front)
 {
-    const bool staysAfterNews = session == -1 || IsOnHold(front) || front.pData.As<DataLocalConf>();
-    return {"end " + std::to_string(session), staysAfterNews ? CDeed::ACTS : CDeed::ENDS};
+    const auto* talk = front.pData.As<DataTalking2UI>();
+    const bool leaves = session == front.iSessionID && talk && IsLeaving(*talk);
+    return leaves ? CDeed("let go " + std::to_string(session)) : To(session, "end", CDeed::ENDS);
 }
 
 // Who rings is answered and refused in the same way behind another call's screen.
 static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
 {
-    const std::string session = std::to_string(data.iSessionID);
-    const auto* talk = data.pData.As<DataTalking2UI>();
     if (row.action == TALK_ACTION_ANSWER)
         return AnswerTo(data.caller);
     if (row.action == TALK_ACTION_REJECT)
         return RefusalOf(data.caller);
-    if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD && !(talk && IsLeaving(*talk)))
+    if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD)
         return EndOf(data.iSessionID, data);
     const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
-    return (putsThrough ? "put through to" : row.type) + (" " + session);
+    return To(data.iSessionID, putsThrough ? "put through to" : row.type);
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)

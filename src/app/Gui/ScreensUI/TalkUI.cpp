@@ -171,12 +171,6 @@ void talkUI_UpdateChannelIcon()
         ShowChannel();
 }
 
-bool talkUI_IsHangUpMeant()
-{
-    const CHand hand;
-    return !inputHook_PlaceOf(PHONE_KEY_EHS_CLOSE).IsDeaf();
-}
-
 // ---- Input
 
 std::string talkUI_GetInputContent() { return Screen() ? Screen()->Input() : ""; }

@@ -49,11 +49,11 @@ static int AnswerModules(msgObject& msg)
     return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
 }
 
-// A key of a module is pressed by a hand, any other one by a program or a headset.
+// A key of a module or a headset is pressed by a hand, any other one by a program.
 static void SendKey(int key, bool pressed)
 {
     std::optional<CHand> hand;
-    if (dsskey_IsEXPKey(key))
+    if (dsskey_IsEXPKey(key) || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE)
         hand.emplace();
     inputHook_SendKey(key, pressed);
 }

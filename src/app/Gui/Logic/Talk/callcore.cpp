@@ -406,6 +406,12 @@ void talkLogic_GetTalkAndColorRingbackStatus(bool& talk, bool& ringback)
 
 int talkLogic_GetFocusedSessionID() { return Sessions().GetFocusedSessionID(); }
 
+unsigned talkLogic_GetSince(int sessionId)
+{
+    const CBaseSession* session = Sessions().GetSession(sessionId);
+    return session ? session->GetSince() : etlGetTickCount();
+}
+
 int talkLogic_GetSessionStateBySessionID(int sessionId)
 {
     CBaseSession* session = Sessions().GetSession(sessionId);

@@ -38,6 +38,8 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
                         (text ? " " + *text : wParam ? " " + std::to_string(wParam) : ""));
     return false;
 }
+static bool g_wasThere = false;                 // who is in front, before the last change
+unsigned talkLogic_GetSince(int) { return etlGetTickCount() - (g_wasThere ? 60000 : 0); }
 bool g_takesDigits = false;                     // the far end
 bool talkLogic_TakesDigits() { return g_takesDigits; }
 bool talkLogic_SetFocusSessionByID(int session)
@@ -480,6 +482,7 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         bool twice;                             // the change comes from the same key
         bool counts;
         unsigned pause = 0;                     // ms
+        bool wasThere = false;
     } kRows[] = {
         {"ends one, refuses the next",       talks,     rings,     PHONE_KEY_CANCEL, true,  false},
         {"the first one has ended",          talks,     rings,     PHONE_KEY_CANCEL, false, false},
@@ -498,10 +501,14 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         {"joins two, and one has ended",     isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
         {"ends who stays of a conference",   joins,     talks,     PHONE_KEY_CANCEL, false, true, 1000},
         {"silences who finds one on hold",   isHeld,    rings,     end,              false, true, 1000},
+        {"silences, ends the one on hold",   rings,     isHeld,    end,              false, false, 1000, true},
+        {"refuses who waited for the end",   talks,     rings,     PHONE_KEY_CANCEL, false, false, 1000, true},
+        {"refuses who came after the end",   talks,     rings,     PHONE_KEY_CANCEL, false, true, 1000},
     };
     for (const auto& row : kRows) {
         g_caller = -1;
         call.m_bLocalHold = false;
+        g_wasThere = row.wasThere;
         row.before();
         Look();
         if (row.twice) {
@@ -520,9 +527,13 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
     call.m_bLocalHold = false;
     talks();
     Look();
-    EXPECT_TRUE(talkUI_IsHangUpMeant());
+    const auto isDeaf = [] {                    // the button of a headset
+        const CHand hand;
+        return inputHook_PlaceOf(PHONE_KEY_EHS_OPEN).IsDeaf();
+    };
+    EXPECT_FALSE(isDeaf());
     rings();
-    EXPECT_FALSE(talkUI_IsHangUpMeant());
+    EXPECT_TRUE(isDeaf());
 }
 
 TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)

@@ -7,6 +7,7 @@
 #include "DialRuleController.h"
 #include "DsskeyBindManager.h"
 #include "InTalkHelpers.h"
+#include "InputHook.h"
 #include "KeyGuard.h"
 #include "LdapAction.h"
 #include "LeftCalls.h"
@@ -353,6 +354,14 @@ static bool HangUp(bool alsoHeld)
                                      alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);
 }
 
+static void OnBluetoothKey(uint32_t message)
+{
+    const CHand hand;
+    const bool redials = message == PHONE_MSG_BT_REDIAL;
+    if (inputHook_PlaceOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).Touch())
+        redials ? talkLogic_Redial() : void(HangUp(true));
+}
+
 int talk_ProcessPhoneMsg(msgObject& msg)
 {
     app_log(MODULE_TALK, 6, "[TALK] request 0x%x (%d, %d)\n", msg.id, static_cast<int>(msg.wParam),
@@ -362,11 +371,8 @@ int talk_ProcessPhoneMsg(msgObject& msg)
             msg.ReplyMessage(!talkLogic_HasCallForHelp() && HangUp(false));
             return 1;
         case PHONE_MSG_BT_REDIAL:
-            talkLogic_Redial();
-            return 0;
         case PHONE_MSG_BT_HANG_UP:
-            if (talkUI_IsHangUpMeant())
-                HangUp(true);
+            OnBluetoothKey(msg.id);
             return 0;
         case CALLPARK_NOTIFY:
         case CALLPARK_FAILED:

@@ -210,7 +210,7 @@ bool CDialRoutine::OnKeyPress(int key)
 // A handset that is lifted after the number calls it; so does the hands-free key on the first screen.
 bool CDialRoutine::ProcessChannelKey(int key)
 {
-    const bool handsFree = key == PHONE_KEY_HANDFREE && GetRoutineState() == ROUTINE_PREDIAL && !m_isTakenUp;
+    const bool handsFree = key == PHONE_KEY_HANDFREE && !m_dataDial.isLineOpen;
     const bool calls = handsFree || key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
     const bool takesUp = calls || (key == PHONE_KEY_HANDFREE && !IsChannelKeyToExit(key));
     const bool hasInput = !m_waitsForUser && HasInput();
@@ -222,9 +222,9 @@ bool CDialRoutine::ProcessChannelKey(int key)
         voice_SwitchChannel(CHANNEL_HANDFREE);
     if (hasInput)
         return CallTyped();
-    m_isTakenUp = true;
+    m_dataDial.isLineOpen = true;
     StartDialTone();                            // he goes on with what a page has hidden
-    return false;
+    return true;
 }
 
 // Programmable keys

@@ -22,7 +22,8 @@ constexpr int kLastId = 300;
 static int g_lastId = 0;
 static std::bitset<kLastId + 1> g_idsInUse;
 
-CBaseSession::CBaseSession(CTalklogicManager& core) : m_core(core), m_sessionID(MyGetSessionID())
+CBaseSession::CBaseSession(CTalklogicManager& core)
+    : m_core(core), m_sessionID(MyGetSessionID()), m_since(etlGetTickCount())
 {
     g_idsInUse.set(m_sessionID);
 }
@@ -167,6 +168,7 @@ void CBaseSession::SetHide(bool hide)
     if (hide == m_hide)
         return;
     m_hide = hide;
+    m_since = etlGetTickCount();
     Core().Keys().ProcessAfterBind(this);
 }
 
@@ -218,6 +220,7 @@ void CBaseSession::SetTalking(bool talks)
     if (talks == m_talks)
         return;
     m_talks = talks;
+    m_since = etlGetTickCount();
     if (!talks)
         m_talkEnds = etlGetTickCount();
     else if (!m_talkBegins)

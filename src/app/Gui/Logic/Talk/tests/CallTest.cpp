@@ -141,7 +141,6 @@ void talkUI_UpdateWnd(DataLogic2UI& data) { CallTest::Tell("screen " + data.strD
 void talkUI_UpdateErrorInfo(Error_Info& error) { CallTest::Tell("screen error " + error.strText); }
 void talkUI_Tell(const std::string& news) { CallTest::Tell("news " + news); }
 void talkUI_UpdateChannelIcon() {}
-bool talkUI_IsHangUpMeant() { return true; }
 void talkUI_ChangeUI(int) {}
 void talkUI_DestroyUI(int) {}
 std::string talkUI_GetInputChar(const char*, int key) { return key < 128 ? std::string(1, char(key)) : ""; }
