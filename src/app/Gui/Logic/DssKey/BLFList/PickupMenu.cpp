@@ -112,34 +112,31 @@ bool CPickupMenu::UpdateList(const Calls& ringing, const Calls& ended)
     return removed || added;
 }
 
-bool CPickupMenu::RemoveLineStatusExceptKept(int key, int accountId, const Calls& kept)
+template <class Condition> bool CPickupMenu::Remove(Condition condition)
 {
-    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(), [&](const key_status& item) {
-        return item.key == key && item.line_id == accountId && !IsExistInList(item, kept);
-    });
+    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(), condition);
     const bool removed = gone != m_listKeyStatus.end();
     m_listKeyStatus.erase(gone, m_listKeyStatus.end());
     return removed;
 }
 
+bool CPickupMenu::RemoveLineStatusExceptKept(int key, int accountId, const Calls& kept)
+{
+    return Remove([&](const key_status& item) {
+        return item.key == key && item.line_id == accountId && !IsExistInList(item, kept);
+    });
+}
+
 bool CPickupMenu::RemoveFromKeyStatusList(const key_status& item)
 {
-    const auto found = std::find_if(m_listKeyStatus.begin(), m_listKeyStatus.end(),
-                                    [&](const key_status& other) { return BeKeyDataEqual(other, item); });
-    if (found == m_listKeyStatus.end())
-        return false;
-    m_listKeyStatus.erase(found);
-    return true;
+    return Remove([&](const key_status& other) { return BeKeyDataEqual(other, item); });
 }
 
 // A press there would reach somebody else.
 void CPickupMenu::ForgetKey(int key)
 {
-    const auto gone = std::remove_if(m_listKeyStatus.begin(), m_listKeyStatus.end(),
-                                     [=](const key_status& item) { return item.key == key; });
-    if (gone == m_listKeyStatus.end())
+    if (!Remove([=](const key_status& item) { return item.key == key; }))
         return;
-    m_listKeyStatus.erase(gone, m_listKeyStatus.end());
     m_listKeyStatus.empty() ? talkUI_ExitPickupMenu() : talkUI_UpdatePickupMenu();
 }
 
