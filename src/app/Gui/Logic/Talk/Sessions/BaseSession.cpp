@@ -200,7 +200,6 @@ void CBaseSession::SetDataLogicToUI(DataLogic2UI& data)
     const CBaseSession* const caller = data.waitsForAnswer ? this : Core().Sessions().GetFirstIncomingCallSession();
     data.heard = heard ? heard->m_sessionID : -1;
     data.caller = caller ? caller->m_sessionID : -1;
-    data.bRingInVideoConf = Core().Sessions().IsExistRingSessionInVideoConf();
     data.pData = GetDataToUI();
 }
 
