@@ -50,7 +50,7 @@ bool BeginsNumber(int key) { return IsDigitKey(key) || key == '+'; }
 
 bool talkLogic_CallOut(const std::string& number, const std::string& name, int accountId, const CallOut_Param* param)
 {
-    return RedrawIf(Core().EnterCallOut(number, name, accountId, false, param));
+    return RedrawIf(Core().EnterCallOut({number, name, accountId}, false, param));
 }
 
 bool talkLogic_CallOut(const DialTarget& party) { return RedrawIf(Core().EnterCallOut(party, false, nullptr)); }

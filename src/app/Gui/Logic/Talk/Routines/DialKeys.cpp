@@ -276,7 +276,7 @@ bool CDialRoutine::AddToConference(const std::string& number)
         return false;
     const int accountId = m_pCallInfo->GetAccountID();
     m_pSession->MakeRoom();
-    return Core().EnterCallOut(number, "", accountId, true, nullptr);
+    return Core().EnterCallOut({number, "", accountId}, true, nullptr);
 }
 
 bool CDialRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)

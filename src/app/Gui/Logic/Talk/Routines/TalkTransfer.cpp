@@ -310,7 +310,7 @@ bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
     if (mode == BY_NEW_CALL)
         return dynamic_cast<CDssKeyBindSession*>(key)
                    ? Core().StartByDsskey(key)
-                   : Core().EnterCallOut(number, "", m_pCallInfo->GetLineIdOfNumbers(), false, nullptr);
+                   : Core().EnterCallOut({number, "", m_pCallInfo->GetLineIdOfNumbers()}, false, nullptr);
     if (mode == ATTENDED)
         EstablishAttendedSession(number);
     else if (mode == BLIND)
@@ -394,7 +394,7 @@ bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key)
         case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
             if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
                 return false;
-            Core().EnterCallOut(key->GetValue(), "", m_pCallInfo->GetLineIdOfNumbers(), true, nullptr);
+            Core().EnterCallOut({key->GetValue(), "", m_pCallInfo->GetLineIdOfNumbers()}, true, nullptr);
             return true;
         case DSSKEY_PREFIX:
             return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);

@@ -218,7 +218,7 @@ TEST_F(CallForHelp, Takes_a_line_that_works)
         first.SetAccountState(row.first);
         second.SetAccountState(row.second);
         Told();
-        core.EnterCallOut(row.number, "", row.line, false, nullptr);
+        core.EnterCallOut({row.number, "", row.line}, false, nullptr);
         EXPECT_THAT(Told({"sip"}), ElementsAre(AllOf(StartsWith(row.by), EndsWith(row.address)))) << row.number;
         core.Sessions().ExitAllSession();
     }
@@ -408,7 +408,7 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
 {
     const std::function<void()> kRows[] = {
         [&] { InFocus()->HangUp(), core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); },
-        [&] { InFocus()->HangUp(), core.EnterCallOut("200", "", -1, false, nullptr); },
+        [&] { InFocus()->HangUp(), core.EnterCallOut({"200", "", -1}, false, nullptr); },
         [&] {
             CSingleSession* const centre = InFocus();
             EXPECT_TRUE(core.Sessions().EstablishLocalConf(centre));
@@ -417,7 +417,7 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
         [&] {
             InFocus()->HangUp();
             SetLine("AccountBLAType", 0, "1");
-            core.EnterCallOut("200", "", -1, false, nullptr);
+            core.EnterCallOut({"200", "", -1}, false, nullptr);
             Sip(PHONE_MSG_BLA_SEIZE_LINE, InFocus(), 1);
         },
     };

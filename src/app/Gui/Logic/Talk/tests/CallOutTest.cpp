@@ -51,7 +51,7 @@ TEST_F(CallOut, A_number_that_the_dial_plan_rewrites_is_called_again_as_it_was_d
     std::string number = "0170";
     for (int times = 0; times < 2; ++times) {
         Told();
-        core.EnterCallOut(number, "", 0, false, nullptr);
+        core.EnterCallOut({number, "", 0}, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip0)sip:00170@pbx"));
         core.Sessions().ExitAllSession();
         number = configParser_GetConfigString("RedialNumber");
@@ -62,7 +62,7 @@ TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebo
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
-    core.EnterCallOut("200", "", 1, false, nullptr);
+    core.EnterCallOut({"200", "", 1}, false, nullptr);
     for (const bool dials : {false, true}) {
         core.Sessions().ExitAllSession();
         Told();
@@ -248,7 +248,7 @@ TEST_F(CallOut, Goes_to_the_number_of_a_line_that_wants_it_first_but_for_emergen
     SetLine("AccountAuthCallSwitch", 0, "1");
     SetLine("AccountAuthCallNumber", 0, "777");
     for (const char* number : {"200", "110"}) {
-        core.EnterCallOut(number, "", 0, false, nullptr);
+        core.EnterCallOut({number, "", 0}, false, nullptr);
         core.Sessions().ExitAllSession();
     }
     EXPECT_THAT(Invites(), ElementsAre("sip0)sip:777@pbx", "sip0)sip:110@pbx"));
@@ -272,7 +272,7 @@ TEST_F(CallOut, Finds_line_and_address)
         SetState(0, row.line);
         SetState(1, row.line);
         Told();
-        EXPECT_TRUE(core.EnterCallOut(row.dialled, "", 0, false, nullptr));
+        EXPECT_TRUE(core.EnterCallOut({row.dialled, "", 0}, false, nullptr));
         EXPECT_THAT(Invites(), ElementsAre(row.invite));
         EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, row.shown);
         EXPECT_EQ(Placed().m_pChosenAccount != nullptr, row.line == LINE_FAILED);
@@ -347,7 +347,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
     };
     for (const auto& row : kRows) {
         Told();
-        core.EnterCallOut(row.dialled, "", row.line, false, nullptr);
+        core.EnterCallOut({row.dialled, "", row.line}, false, nullptr);
         EXPECT_EQ(Invites(), row.invite ? List{row.invite} : List{}) << row.dialled;
         core.Sessions().ExitAllSession();
     }
@@ -364,7 +364,7 @@ TEST_F(CallOut, Of_a_forbidden_number_stays_forbidden_when_another_line_steps_in
     for (const LINE_STATE state : {LINE_REGISTERED, LINE_FAILED}) {
         SetState(0, state);
         Told();
-        core.EnterCallOut("0900", "", 0, false, nullptr);
+        core.EnterCallOut({"0900", "", 0}, false, nullptr);
         EXPECT_THAT(Invites(), IsEmpty()) << state;
         core.Sessions().ExitAllSession();
     }
@@ -553,7 +553,7 @@ TEST_F(CallOut, Tells_the_server_what_was_wished)
     wishes.m_strLocalNumber = "2001";
     wishes.m_strCode = "77";
     Told();
-    core.EnterCallOut("200", "", 0, false, &wishes);
+    core.EnterCallOut({"200", "", 0}, false, &wishes);
     const std::string flags = std::to_string(CALL_AV_AUDIO + 0xA4);
     EXPECT_THAT(Told({"sip0 40003"}),
                 ElementsAre(HasSubstr(flags + ")sip:200@pbx;BLF-Index=3;local_number=2001;code=77")));
@@ -565,7 +565,7 @@ TEST_F(CallOut, Hides_the_digits_of_a_password)
     Set("PSWDialPrefix", "9");
     Set("PSWDialLength", "3");
     Told();
-    core.EnterCallOut("91234", "", 0, false, nullptr);
+    core.EnterCallOut({"91234", "", 0}, false, nullptr);
     EXPECT_THAT(Invites(), ElementsAre("sip0)sip:91234@pbx"));
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, "9***4");
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strDisplayName, "9***4");
@@ -592,7 +592,7 @@ TEST_F(CallOut, Goes_to_the_host_of_an_address_from_everywhere)
         if (state != ROUTINE_UNKNOWN)
             Call(state);
         Told();
-        core.EnterCallOut("sip:600@other", "", -1, false, nullptr);
+        core.EnterCallOut({"sip:600@other", "", -1}, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip0)sip:600@other"));
         core.Sessions().ExitAllSession();
     }
@@ -602,7 +602,7 @@ TEST_F(CallOut, To_a_port_is_called_again_there)
 {
     for (int times = 0; times < 2; ++times) {
         Told();
-        times ? core.Redial() : core.EnterCallOut("192.168.1.20:5070", "", 0, false, nullptr);
+        times ? core.Redial() : core.EnterCallOut({"192.168.1.20:5070", "", 0}, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip6)sip:192.168.1.20@192.168.1.20:5070"));
         core.Sessions().ExitAllSession();
     }
@@ -613,7 +613,7 @@ TEST_F(CallOut, Holds_nobody_when_there_is_no_place_for_it)
     for (int i = 0; i < 6; ++i)
         Call(ROUTINE_TALKING);
     Told();
-    EXPECT_FALSE(core.EnterCallOut("200", "", 0, false, nullptr));
+    EXPECT_FALSE(core.EnterCallOut({"200", "", 0}, false, nullptr));
     EXPECT_THAT(Told({"sip"}), IsEmpty());
 }
 

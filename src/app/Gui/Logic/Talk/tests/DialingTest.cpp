@@ -169,7 +169,7 @@ TEST_F(Dialing, Tells_that_no_second_number_is_called_meanwhile)
 {
     Call(ROUTINE_CONNECTING);
     Told();
-    core.EnterCallOut("300", "", -1, false, nullptr);
+    core.EnterCallOut({"300", "", -1}, false, nullptr);
     EXPECT_EQ(Told({"screen error"}).size(), 1u);
     EXPECT_EQ(core.Sessions().GetSessionListSize(false), 1);
 }

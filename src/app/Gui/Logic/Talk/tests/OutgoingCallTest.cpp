@@ -99,7 +99,7 @@ TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_s
     Set("AutoRedialTimes", "2");
     for (const auto& [number, address] : {std::pair("00200", "sip:00200@pbx"),
                                           {"10.0.0.5:5062", "sip:10.0.0.5@10.0.0.5:5062"}}) {
-        core.EnterCallOut(number, "", 0, false, nullptr);
+        core.EnterCallOut({number, "", 0}, false, nullptr);
         CSingleSession* call = InFocus();
         Sip(PHONE_MSG_CALLEE_ID, call, 0, sipua_user_info_t{"", "0200", "pbx"});
         Sip(PHONE_MSG_CALL_FORWARDED, call, 0, sipua_user_info_t{"", "300", "pbx"});

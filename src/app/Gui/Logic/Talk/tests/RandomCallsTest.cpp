@@ -132,7 +132,7 @@ protected:
     void Others()
     {
         switch (Any(6)) {
-            case 0: core.EnterCallOut("200", "", Any(3) - 1, Any(2), nullptr); break;
+            case 0: core.EnterCallOut({"200", "", Any(3) - 1}, Any(2), nullptr); break;
             case 1: core.EnterDialUI("", Any(3) - 1, CALLOUT_NORMAL); break;
             case 2: core.EnterPredialUI('1', -1); break;
             case 3: core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); break;

@@ -382,7 +382,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_ca
 {
     Set("SemiAttendedTranSwitch", "0");
     CSingleSession* call = Talk();
-    core.EnterCallOut("0300", "", 0, false, nullptr);
+    core.EnterCallOut({"0300", "", 0}, false, nullptr);
     CSingleSession* target = InFocus();
     target->SetSponsorSession(SPONSOR_TRAN, call);
     Sip(PHONE_MSG_CALLEE_ID, target, 0, sipua_user_info_t{"", "300", "pbx"});
