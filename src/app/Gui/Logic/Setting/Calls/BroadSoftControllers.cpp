@@ -11,21 +11,15 @@ namespace NS_SETTING {
 
 constexpr int kServers = 6;                     // of each kind
 
-// An entry of the service behind a page: what the page does not show stays as it is.
+// An entry of the service behind a page, which keeps what the page does not show.
 static bool Show(BroadSoftDirectoryData* data, const BroadSoftConfigItem* item)
 {
     return item && Fill(data, {item->displayName, item->server, item->port, item->userName, item->password});
 }
 
-static BroadSoftConfigItem Changed(const BroadSoftConfigItem* old, const BroadSoftDirectoryData& data)
+static BroadSoftConfigItem ItemOf(const BroadSoftDirectoryData& data)
 {
-    BroadSoftConfigItem item = old ? *old : BroadSoftConfigItem();
-    item.displayName = data.displayName;
-    item.server = data.server;
-    item.port = data.port;
-    item.userName = data.userName;
-    item.password = data.password;
-    return item;
+    return {data.displayName, data.server, data.port, data.userName, data.password, ""};
 }
 
 // One field of an entry, whose place in the list may still be free
@@ -99,8 +93,7 @@ bool CBroadSoftCallLogController::GetCallLogById(BroadSoftDirectoryData* data, i
 
 void CBroadSoftCallLogController::SetCallLogById(const BroadSoftDirectoryData& data, int index)
 {
-    CBSCallLogModel& model = *CBSCallLogModel::GetInstance();
-    model.SetConfigDataByIndex(index, Changed(model.GetConfigDataByIndex(index), data));
+    CBSCallLogModel::GetInstance()->SetConfigDataByIndex(index, ItemOf(data));
 }
 
 // The network directories
@@ -150,9 +143,7 @@ void CBroadSoftDirectoryController::SetBroadSoftDataByClickAction(const std::str
                                                                   const BroadSoftDirectoryData& data)
 {
     const int index = CommonAPI_ParseIdByClickAction(clickAction, "item_x");
-    CContactBroadSoftModel& model = *CContactBroadSoftModel::GetInstance();
-    if (index >= 0)
-        model.SetConfigDataByIndex(index, Changed(model.GetConfigDataByIndex(index), data));
+    CContactBroadSoftModel::GetInstance()->SetConfigDataByIndex(index, ItemOf(data));
 }
 
 bool CBroadSoftDirectoryController::GetBroadSoftDataByAccountId(BroadSoftDirectoryData* data, int index) const
