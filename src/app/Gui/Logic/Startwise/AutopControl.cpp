@@ -56,7 +56,8 @@ void CAutopControl::Init(bool launched)
 {
     static const CMessageHandlers messages{
         {BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, ProcessRedirectMsg},
-        {MSG_NETWORK_CHANGED, MSG_CABLE_CONNECTED, [](msgObject& msg) { return GetAutopController()->OnNetwork(msg); }},
+        {MSG_NETWORK_CHANGED, MSG_CABLE_CONNECTED,
+         [](msgObject&) { return GetAutopController()->GoOnWithNetwork(), 0; }},
         {TM_TIMER, TM_TIMER, [](msgObject& msg) { return GetAutopController()->OnTimer(msg); }},
     };
     m_bRedirectEnable = launched && configParser_GetConfigInt("RedirectEnable") == 1;
@@ -134,12 +135,6 @@ void CAutopControl::GoOnWithNetwork()
         ReadyRedirect();
     else
         LaunchAutoP();
-}
-
-int CAutopControl::OnNetwork(msgObject&)
-{
-    GoOnWithNetwork();
-    return 0;
 }
 
 void CAutopControl::ShowNoNetwork()
