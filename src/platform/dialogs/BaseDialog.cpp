@@ -2,14 +2,8 @@
 #include <QKeyEvent>
 #include "MainWnd.h"
 
-// A dialog is part of the main window unless it asks for a window of its own.
-static Qt::WindowFlags InsideParent(Qt::WindowFlags flags)
-{
-    return flags & Qt::WindowType_Mask ? flags : flags | Qt::SubWindow;
-}
-
 CBaseDialog::CBaseDialog(QWidget* parent, Qt::WindowFlags flags)
-    : QDialog(parent ? parent : GetMainWndInstance(), InsideParent(flags))
+    : QDialog(parent ? parent : GetMainWndInstance(), flags & Qt::WindowType_Mask ? flags : flags | Qt::SubWindow)
 {
     setAutoFillBackground(true);
 }

@@ -59,8 +59,8 @@ void CLineKey::paintEvent(QPaintEvent*)
     theme::DrawBox(painter, key, 5, FaceColour());
     if (text().isEmpty() && !m_lit)
         return;
-    theme::DrawLamp(painter, {key.left() + 5, key.center().y() - 8}, m_lit ? LampOf(m_face.lamp) : theme::kDarkLamp,
-                    palette());
+    theme::DrawBox(painter, {key.left() + 5, key.center().y() - 8, 5, 16}, 2,
+                   m_lit ? theme::LampColour(LampOf(m_face.lamp)) : palette().color(theme::kLine));
     const auto ink = isDown() ? QPalette::HighlightedText : m_face.quiet ? theme::kQuietText : QPalette::ButtonText;
     painter.setPen(palette().color(ink));
     QRect place = key.adjusted(14, 0, -3, 0);

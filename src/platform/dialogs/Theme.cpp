@@ -55,11 +55,6 @@ static constexpr struct { Lamp id; QRgb lamp, tint; } kLamps[] = {
 QColor LampColour(Lamp lamp) { return FindRow(kLamps, lamp)->lamp; }
 QColor LampTint(Lamp lamp) { return FindRow(kLamps, lamp)->tint; }
 
-void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette)
-{
-    DrawBox(painter, {topLeft, QSize(5, 16)}, 2, lamp == kDarkLamp ? palette.color(kLine) : LampColour(lamp));
-}
-
 int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& whole)
 {
     const QString text = whole.left(kMostLetters);

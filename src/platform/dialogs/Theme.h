@@ -22,11 +22,9 @@ constexpr int kMargin = 14;                     // from the edge of the screen t
 constexpr int kRowHeight = 33;
 constexpr int kMostLetters = 600;               // of a line or box: more than fit; measuring a megabyte takes a second
 
-// A small lamp, 5 by 16 pixels.
-enum Lamp { kDarkLamp = -1, kRedLamp, kGreenLamp, kOrangeLamp };
-QColor LampColour(Lamp lamp);                   // not of the dark one
+enum Lamp { kRedLamp, kGreenLamp, kOrangeLamp };
+QColor LampColour(Lamp lamp);
 QColor LampTint(Lamp lamp);                     // face of a key whose lamp flashes
-void DrawLamp(QPainter& painter, const QPoint& topLeft, Lamp lamp, const QPalette& palette);
 
 // What does not fit is drawn smaller, then in two lines where the place is high enough, and ends in dots at last. The
 // width that it takes.

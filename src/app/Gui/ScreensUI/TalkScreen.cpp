@@ -160,7 +160,6 @@ void CTalkScreen::ShowFarEnd()
 
 void CTalkScreen::ShowInfo()
 {
-    static const theme::Lamp kColours[] = {theme::kDarkLamp, theme::kGreenLamp, theme::kRedLamp};
     const bool dials = !m_input->isHidden();
     const int top = m_name->isHidden() ? kNumberTop + 4 : kInfoTop;
     std::string text = m_face.showsTime ? talkUI_GetTalkTimeBySessionId(m_session) : "";
@@ -177,8 +176,9 @@ void CTalkScreen::ShowInfo()
     m_info->setText(shown);
 
     QPalette look = palette();
-    look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET ? look.color(theme::kQuietText)
-                                                                       : theme::LampColour(kColours[m_face.tone]));
+    look.setColor(QPalette::WindowText, m_face.tone == TalkFace::QUIET  ? look.color(theme::kQuietText)
+                                        : m_face.tone == TalkFace::GOOD ? theme::LampColour(theme::kGreenLamp)
+                                                                        : theme::LampColour(theme::kRedLamp));
     m_info->setPalette(look);
 }
 
