@@ -120,8 +120,7 @@ public:
 
 static DSSKEYINFO LineKeyOf(int key)            // which may be none
 {
-    const bool isLineKey = key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + kLineKeys;
-    const int index = isLineKey ? dsskey_GetLinekeyIndex(key) : -1;
+    const int index = dsskey_GetLinekeyIndex(key);
     return index >= 0 ? DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1) : DSSKEYINFO();
 }
 
