@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 #include "BaseDialog.h"
-#include "KeyGuardTimer.h"
+#include "KeyGuard.h"
 #include "LineKeyPanel.h"
 #include "MainWnd.h"
 #include "PopupBox.h"

@@ -4,7 +4,6 @@
 #include <utility>
 #include "BaseDialog.h"
 #include "CommonAPI.h"
-#include "KeyGuardTimer.h"
 #include "PhoneNumber.h"
 #include "UIManager.h"
 #include "configParser.h"

@@ -19,3 +19,7 @@ bool keyGuard_MayBeColleague(const std::string& address);    // whose number is 
 bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 programmable keys, 3 XML browser
 void keyGuard_Lock(bool lock);                  // asks for no PIN
 void keyGuard_SetUnlockProc(void (*proc)());    // runs whenever the phone has been unlocked
+
+// It locks by itself, too.
+void keyGuard_Start();                          // begins locked when there is a PIN
+void keyGuard_RestartTimer();                   // a key or a touch came, it was unlocked, or its settings changed

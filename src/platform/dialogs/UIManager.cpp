@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 #include "BaseDialog.h"
-#include "KeyGuardTimer.h"
+#include "KeyGuard.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "PopupBox.h"

@@ -1,7 +1,7 @@
 #include "phonehandlers.h"
 #include "CommonAPI.h"
 #include "DeviceLib.h"
-#include "KeyGuardTimer.h"
+#include "KeyGuard.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
 

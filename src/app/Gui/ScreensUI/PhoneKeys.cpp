@@ -11,7 +11,6 @@
 #include "FindRow.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
-#include "KeyGuardTimer.h"
 #include "KeyPanel.h"
 #include "MainWnd.h"
 #include "PopupBox.h"

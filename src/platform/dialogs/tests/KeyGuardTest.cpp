@@ -1,5 +1,4 @@
 #include "KeyGuard.h"
-#include "KeyGuardTimer.h"
 #include "ScreenTest.h"
 #include "configParser.h"
 
