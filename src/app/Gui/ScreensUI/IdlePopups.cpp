@@ -66,24 +66,8 @@ static const StatusBox kBoxes[] = {
     {STATUS_RESTART, "Network", "The new settings need a restart.", "Restart", Restart},
 };
 
-// What the box shows; no box without a kind.
-struct Shown {
-    const StatusBox* kind;
-    QString text, button;
-    bool operator==(const Shown& other) const
-    {
-        return kind == other.kind && text == other.text && button == other.button;
-    }
-};
 static CPopupBox* g_box = nullptr;
-static Shown g_shown = {};
-
-static Shown ContentOf(const StatusBox& kind)
-{
-    const PhoneStateData item = statusItem_Get(kind.id);
-    return {&kind, item.text.empty() ? QString(kind.text) : statusItem_Text(item),
-            keyGuard_IsLock() ? "" : kind.button};
-}
+static QString g_shown;                         // what it tells and offers
 
 static void Close()
 {
@@ -91,9 +75,8 @@ static void Close()
         g_box->Close(POPUPBOX_REMOVED);
 }
 
-static void OnAnswer(int answer)
+static void OnAnswer(const StatusBox& kind, int answer)
 {
-    const StatusBox& kind = *g_shown.kind;
     std::exchange(g_box, nullptr)->deleteLater();
     if (answer == POPUPBOX_REMOVED)             // it comes back with the idle screen
         return;
@@ -106,12 +89,18 @@ static void OnAnswer(int answer)
 void idlePopups_Show(int statusId)
 {
     const StatusBox* kind = FindRow(kBoxes, statusId);
-    if (!kind || (g_box && g_shown == ContentOf(*kind)))
+    if (!kind)
+        return;
+    const PhoneStateData item = statusItem_Get(statusId);
+    const QString text = item.text.empty() ? QString(kind->text) : statusItem_Text(item);
+    const QString button = keyGuard_IsLock() ? "" : kind->button;
+    const QString shown = QString::number(statusId) + text + "|" + button;
+    if (g_box && g_shown == shown)
         return;
     Close();
-    g_shown = ContentOf(*kind);
-    g_box = new CPopupBox(kind->title, g_shown.text, g_shown.button, kind->open ? "Close" : "OK");
-    g_box->Open(0, OnAnswer);
+    g_shown = shown;
+    g_box = new CPopupBox(kind->title, text, button, kind->open ? "Close" : "OK");
+    g_box->Open(0, [=](int answer) { OnAnswer(*kind, answer); });
 }
 
 void idlePopups_Update()
