@@ -2,7 +2,6 @@
 #include <QApplication>
 #include <QMouseEvent>
 #include <QPointer>
-#include <QWidget>
 #include <cstdlib>
 
 constexpr int kTolerance = 8;                   // pixels that a finger moves while it taps

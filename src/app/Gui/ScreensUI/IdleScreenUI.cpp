@@ -7,7 +7,6 @@
 #include "KeyGuard.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
-#include "Pages/PageHelp.h"
 #include "UIManager.h"
 #include "callcore.h"
 #include "etlMsgHandler.h"

@@ -12,7 +12,6 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "KeyPanel.h"
-#include "MainWnd.h"
 #include "PopupBox.h"
 #include "ScreenSaver.h"
 #include "SessionManager.h"

@@ -32,7 +32,6 @@ void XmlBrowserUI_ExitXBDlg(int, bool)
     XmlBrowserUI_DestroyMessage();
 }
 
-
 void XmlBrowserUI_ShowMessage(XB_TIP_TYPE tip, unsigned ms)
 {
     if (!CXMLBrowserUIManager::IsLocked())

@@ -4,7 +4,6 @@
 #include "PageHelp.h"
 #include "PageTable.h"
 #include "messages.h"
-#include "phonekit.h"
 
 static bool HasAdapter() { return Bluetooth_IsEnable() && Bluetooth_GetDeviceState() != DEVICE_STATE_NONE; }
 static bool HasAdapter(CPage&, const ListRow&) { return HasAdapter(); }

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include "CommonAPI.h"
 #include "ContactBroadSoftModel.h"
-#include "FeatureUI.h"
 #include "ForeignContact.h"
 #include "Ldap.h"
 #include "LdapAction.h"
@@ -150,7 +149,7 @@ const std::vector<PageEntry> kNetworkDirectoryPages = {
      "Network directories",
      "",
      NetworkDirectories,
-     {{"Open", [](CPage&, const ListRow& row) { DM_EnterBroadSoftUI(row.As<int>(), 1, true); }}},
+     {{"Open", [](CPage&, const ListRow& row) { OpenPage("network_directory", row.As<int>()); }}},
      {DIRECTORY_MSG_BSFT_PAGE}},
     {"network_directory",
      "Network directory",

@@ -1,6 +1,5 @@
 // Remote phonebooks. The model knows the page on screen.
 #include "ContactRemoteModel.h"
-#include "FeatureUI.h"
 #include "Menu.h"
 #include "PageTable.h"
 #include "PersonPages.h"
@@ -97,7 +96,7 @@ const std::vector<PageEntry> kRemotePhonebookPages = {
      "Remote phonebooks",
      "",
      RemotePhonebooks,
-     {{"Open", [](CPage&, const ListRow& row) { DM_EnterRemoteDir(row.As<int>(), 1, true); }}},
+     {{"Open", [](CPage&, const ListRow& row) { OpenPage("remote_directory", row.As<int>()); }}},
      {DIRECTORY_MSG_REMOTE_CONFIG}},
     {"remote_directory",
      "Remote phonebook",
