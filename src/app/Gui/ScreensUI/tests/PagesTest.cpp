@@ -36,6 +36,7 @@
 #include "TalkUI.h"
 #include "TextMessageController.h"
 #include "VoiceMailController.h"
+#include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "messages.h"
@@ -739,6 +740,18 @@ TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
     Meanwhile([] { Press(PHONE_KEY_OK); });
     UIManager_GetTopWindow()->OnAction("Delete");
     EXPECT_FALSE(CommonUnits_IsRingExist(own)) << BoxText().toStdString();
+}
+
+TEST_F(Pages, Play_a_ring_tone_until_they_are_left)
+{
+    for (const int key : {PHONE_KEY_CANCEL, PHONE_KEY_OK}) {
+        OpenPage("ring");
+        UIManager_GetTopWindow()->OnAction("Play");
+        EXPECT_TRUE(voice_IsPlayingRing());
+        Press(key);
+        EXPECT_EQ(Top(), "");
+        EXPECT_FALSE(voice_IsPlayingRing()) << key;
+    }
 }
 
 TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
