@@ -208,6 +208,10 @@ bool CTalkRoutine::ReseizeVideo(chRect remote, chRect local)
 
 bool CTalkRoutine::HoldPagingTalk(bool hold)
 {
+    if (!m_pSession->BeMulticastPage()) {
+        app_log(MODULE_TALK, 4, "[TALK] Not Paging Talking !\n");
+        return false;
+    }
     m_pCallInfo->SetLocalHold(hold);
     SetTalkState();
     if (hold) {

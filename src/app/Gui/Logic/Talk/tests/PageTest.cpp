@@ -1,6 +1,7 @@
 #include "CallTest.h"
 #include "DeviceLib.h"
 #include "InputHook.h"
+#include "Routines/TalkRoutine.h"
 #include "Sessions/MulticastPage.h"
 #include "messageData.h"
 
@@ -192,6 +193,13 @@ TEST_F(Page, Ends_no_other_call_with_its_number)
     Receive(3, false);
     EXPECT_EQ(core.Sessions().GetFocusedSession(), call);
     EXPECT_FALSE(core.Paging().PagingTalkSwitch(3, false));
+}
+
+TEST_F(Page, Only_a_page_is_held_as_one)
+{
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    EXPECT_FALSE(routineOf<CTalkRoutine>(call)->HoldPagingTalk(true));
+    EXPECT_FALSE(call->IsInHold());
 }
 
 TEST_F(Page, Is_sent_with_the_codec_that_is_set)
