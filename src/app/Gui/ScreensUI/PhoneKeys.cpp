@@ -100,6 +100,8 @@ static void NoteLateKey(int key)
 {
     g_hasLateKeys = true;
     CallsTyped(key);
+    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE)        // the headset has done so already
+        talkLogic_SessionExist(false) ? voice_SwitchEHSStatus() : voice_CloseEHS();
 }
 
 // Sees every touch first, and leaves it to the screen, or to the screen saver over it.

@@ -9,6 +9,7 @@
 #include "CallInfo.h"
 #include "Files.h"
 #include "Hand.h"
+#include "PhoneKeys.h"
 #include "ScreenTest.h"
 #include "SessionManager.h"
 #include "Sessions/SingleSession.h"
@@ -17,9 +18,12 @@
 #include "TalkScreenData.h"
 #include "TalklogicManager.h"
 #include "TalkUI.h"
+#include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlFile.h"
+#include "keypanel.h"
+#include "startup.h"
 
 using testing::ElementsAre;
 
@@ -534,6 +538,42 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
     EXPECT_FALSE(isDeaf());
     rings();
     EXPECT_TRUE(isDeaf());
+}
+
+static std::vector<int> g_link;                 // what a wireless headset is told
+int dsskey_EHSCtrl(int, int command) { return g_link.push_back(command), 0; }
+
+// By then it has opened or closed its link itself.
+TEST_F(TalkScreen, Sets_a_headset_right_whose_button_came_late)
+{
+    phoneKeys_Init();
+    g_bAfterInit = true;
+    voice_EHSInsert(0);
+    const auto press = [](int key) {
+        voice_EHSOnKeyPressed();
+        g_link.clear();
+        Heard();
+        const CHand hand;
+        Press(key);
+        EXPECT_THAT(Heard(), testing::IsEmpty());
+        return g_link;
+    };
+    auto* const core = CTalklogicManager::GetInstance();
+    auto* const session = new CSingleSession(*core);
+    core->Sessions().AddSession(session, nullptr);
+    Update(session->GetSessionID(), "CDlgRingingUI", DataRing());
+    Look();
+    voice_SwitchChannel(CHANNEL_HEADSET);
+    voice_SwitchEHSStatus();
+    Update(session->GetSessionID(), "CDlgTalkingUI", talk);     // the phone has answered by itself
+    EXPECT_THAT(press(PHONE_KEY_EHS_CLOSE), ElementsAre(EHS_OPEN));
+    Look();
+    session->Close();
+    voice_CloseEHS();
+    DataLogic2UI none;
+    talkUI_UpdateWnd(none);
+    EXPECT_THAT(press(PHONE_KEY_EHS_OPEN), ElementsAre(EHS_CLOSE));
+    voice_EHSRemove(0);
 }
 
 TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
