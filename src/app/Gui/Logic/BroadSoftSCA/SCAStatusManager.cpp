@@ -99,6 +99,17 @@ const SCA_CallIn_Info* CSCAStatusManager::GetCallInInfoByIndex(int index) const
     return caller == m_callIn.end() ? nullptr : &caller->second;
 }
 
+bool CSCAStatusManager::GetLineIndexCallInfo(int index, std::string& displayName, std::string& uri) const
+{
+    const SCA_Info* info = GetScaInfoByIndex(index);
+    if (!info)
+        return false;
+    const SCA_CallIn_Info* caller = GetCallInInfoByIndex(index);
+    displayName = caller ? caller->displayName : info->displayName;
+    uri = caller ? caller->uri : info->uri;
+    return true;
+}
+
 void CSCAStatusManager::AddCallInInfo(int index, const std::string& displayName, const std::string& uri)
 {
     if (index > 0 && !uri.empty())

@@ -28,14 +28,7 @@ int bsSCA_GetFirstIndexByStatus(BLF_STATUS_CODE status, int accountId)
 
 bool bsSCA_GetLineIndexCallInfo(int accountId, int index, std::string& displayName, std::string& uri)
 {
-    const CSCAStatusManager& line = Line(accountId);
-    const SCA_Info* info = line.GetScaInfoByIndex(index);
-    if (!info)
-        return false;
-    const SCA_CallIn_Info* caller = line.GetCallInInfoByIndex(index);
-    displayName = caller ? caller->displayName : info->displayName;
-    uri = caller ? caller->uri : info->uri;
-    return true;
+    return Line(accountId).GetLineIndexCallInfo(index, displayName, uri);
 }
 
 const SCA_CallIn_Info* bsSCA_GetCallInData(int accountId, int index)

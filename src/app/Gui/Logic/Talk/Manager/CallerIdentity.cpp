@@ -11,12 +11,12 @@
 #include "contacts.h"
 #include "keypanel.h"
 
-std::string CTalklogicManager::GetNameFromContact(const std::string& number)
+std::string CTalklogicManager::GetNameFromContact(const std::string& number, bool searchRemote)
 {
     if (number.empty())
         return "";
     std::string name = Directory_GetContactNameByNumber(number.c_str());
-    if (name.empty() && configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1)
+    if (name.empty() && searchRemote && configParser_GetConfigInt("SearchNameFromRemoteSwitch") == 1)
         name = Directory_GetRemoteContactNameByNumber(number);
     if (name.empty() && configParser_GetConfigInt("BSFTActive") == 1)
         name = Directory_GetBstContactNameByNumber(number);
