@@ -33,31 +33,36 @@ void CPlace::Means(const CDeed& deed)
     m_since = etlGetTickCount();
     m_isNews = !hand;
     m_pressed = hand ? hand->m_pressed : nullptr;
+    m_ends = former.kind == CDeed::ENDS || deed.kind == CDeed::ENDS;
     if (hand)
         m_gone.reset();
-    else if (former.kind == CDeed::ENDS || (former.since && deed.kind == CDeed::ENDS))
+    else if (m_ends)
         m_gone = m_since;
 }
 
-// Who presses something else knows what he has done. Who ends a call hears that it has ended by itself, and presses
-// even so: of those who were there already nobody else is ended or answered there until he looks.
-bool CPlace::IsDeaf() const
+// Who presses something else knows what he has done, but also hangs up with two keys. Who ends a call hears that it has
+// ended by itself, and presses even so: only who has come since is ended or answered there before he looks.
+bool CPlace::IsDeaf()
 {
     constexpr unsigned kAfterEnd = 2000;        // ms
-    constexpr int kUntilTold = 100;             // ms in which the screen hears of a new call
     const CHand* hand = CHand::Acting();
     if (!hand)
         return false;
     const unsigned now = etlGetTickCount();
-    if (now - m_since < kHandPause)
-        return m_isNews || (m_deed.kind != CDeed::STEPS && m_pressed && m_pressed == hand->m_pressed);
-    const bool wasThere = m_gone && m_deed.since && int(*m_gone - *m_deed.since) > kUntilTold;
-    return wasThere && now - *m_gone < kAfterEnd;
+    const bool isQuick = now - m_since < kHandPause, steps = m_deed.kind == CDeed::STEPS;
+    if (m_isNews) {
+        const bool isLate = m_gone && !steps && now - *m_gone < kAfterEnd;
+        return isQuick || (isLate && !(m_deed.since && int(*m_gone - *m_deed.since) < int(kHandPause)));
+    }
+    if (!isQuick || steps || !(m_ends || (m_pressed && m_pressed == hand->m_pressed)))
+        return false;
+    m_since = now;                              // until the hand rests
+    return true;
 }
 
 bool CPlace::HasChanged(unsigned ms) const { return m_isNews && etlGetTickCount() - m_since <= ms; }
 
-bool CPlace::Touch() const
+bool CPlace::Touch()
 {
     CHand::Presses(*this);
     return !IsDeaf();

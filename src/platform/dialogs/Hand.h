@@ -20,7 +20,7 @@ struct CDeed {
 
     std::string what;                           // and to whom: the same for the next caller is another deed
     Kind kind;
-    std::optional<unsigned> since;              // ms, etlGetTickCount: he calls, or is talked to; none: it is to nobody
+    std::optional<unsigned> since;              // ms, etlGetTickCount: whom it is done to is known; none: always
 };
 inline bool operator==(const CDeed& a, const CDeed& b) { return a.what == b.what; }
 
@@ -28,15 +28,16 @@ inline bool operator==(const CDeed& a, const CDeed& b) { return a.what == b.what
 class CPlace {
 public:
     void Means(const CDeed& deed);              // told at each drawing, by whoever carries it out
-    bool IsDeaf() const;                        // to the hand that acts now
+    bool IsDeaf();                              // to the hand that acts now
     bool HasChanged(unsigned ms) const;         // by itself, in the last so many ms
-    bool Touch() const;                         // the hand presses the place itself; false: it is deaf
+    bool Touch();                               // the hand presses the place itself; false: it is deaf
 
 private:
     CDeed m_deed;
     unsigned m_since = 0;                       // ms
     bool m_isNews = false;                      // it has changed by itself
     const CPlace* m_pressed = nullptr;          // else: what was pressed
+    bool m_ends = false;                        // somebody, now or before
     std::optional<unsigned> m_gone;             // ms: then somebody had gone by himself
 };
 

@@ -146,9 +146,12 @@ static bool BelongsToLostText(int key)
     const bool types = key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
     const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, types ? now : 0);
     const CPlace& screen = GetMainWndInstance()->Screen();
+    const bool goesOn = pause < kBetweenKeys;
+    const unsigned seen = goesOn ? pause : kHandPause;
     const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // from behind a page that has gone
-    lost = (types || key == PHONE_KEY_OK) && pause < kBetweenKeys &&
-           (lost || (g_typedTo && g_typedTo->HasChanged(pause)) || (!staysWithCall && screen.HasChanged(pause)));
+    lost = (types || (key == PHONE_KEY_OK && goesOn)) &&
+           ((lost && goesOn) || (g_typedTo && g_typedTo->HasChanged(seen)) ||
+            (!staysWithCall && screen.HasChanged(seen)));
     g_typedTo = &screen;                        // unless it leaves it to the call
     return lost;
 }
@@ -174,7 +177,7 @@ void inputHook_SendKey(int key, bool pressed)
         keyGuard_RestartTimer();
     if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
         return;
-    g_typedTo = &inputHook_PlaceOf(PHONE_KEY_MUTE);             // who hears the user hears the digits
+    g_typedTo = &inputHook_PlaceOf(PHONE_KEY_EHS_CLOSE);        // who hears the user hears the digits
     if (g_phoneKeyProc)
         g_phoneKeyProc(key);
 }

@@ -26,7 +26,7 @@ public:
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }
     CLineKeyPanel* LineKeys() const { return m_lineKeys; }
-    const CPlace& Screen() const { return m_screen; }   // for which characters are meant
+    CPlace& Screen() { return m_screen; }       // for which characters are meant
 
 signals:
     void ScreenChanged();                               // another dialog, subject or message box is in front

@@ -82,7 +82,6 @@ void keyDeeds_NoteAgain()
 {
     const std::string call = DeedToCall();
     const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // the key of a call only brings it back
-    const bool answers = g_front.rings && g_front.heard == g_front.session;         // nobody else is there to be ended
     const struct {
         int key;
         CDeed deed;
@@ -94,8 +93,8 @@ void keyDeeds_NoteAgain()
         {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},
         {PHONE_KEY_HANDFREE, DeedOfSpeaker()},
         {PHONE_KEY_HEADSET, DeedOfHeadset()},
-        {PHONE_KEY_EHS_CLOSE, answers ? AnswerTo(g_front.caller) : g_front.end},
-        {PHONE_KEY_MUTE, std::to_string(g_front.heard) + (talkLogic_GetMuteStatus() ? " unmute" : " mute")},
+        {PHONE_KEY_EHS_CLOSE, g_front.end},
+        {PHONE_KEY_MUTE, talkLogic_GetMuteStatus() ? std::to_string(g_front.heard) + " unmute" : "mute"},
     };
     for (const auto& row : deeds)
         inputHook_PlaceOf(row.key).Means(row.deed);

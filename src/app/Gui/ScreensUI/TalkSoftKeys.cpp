@@ -276,12 +276,13 @@ static CDeed To(int session, const std::string& does, CDeed::Kind kind = CDeed::
 CDeed AnswerTo(int caller) { return To(caller, "answer"); }
 CDeed RefusalOf(int caller) { return To(caller, "refuse", CDeed::ENDS); }
 
-// Who is on his way to somebody else is only let go.
+// Who rings is refused, and who is on his way to somebody else only let go.
 CDeed EndOf(int session, const DataLogic2UI& front)
 {
-    const auto* talk = front.pData.As<DataTalking2UI>();
-    const bool leaves = session == front.iSessionID && talk && IsLeaving(*talk);
-    return leaves ? CDeed("let go " + std::to_string(session)) : To(session, "end", CDeed::ENDS);
+    const auto* talk = session == front.iSessionID ? front.pData.As<DataTalking2UI>() : nullptr;
+    if (session == front.caller)
+        return RefusalOf(session);
+    return To(session, talk && IsLeaving(*talk) ? "let go" : "end", CDeed::ENDS);
 }
 
 // Who rings is answered and refused in the same way behind another call's screen.
@@ -291,8 +292,8 @@ static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
         return AnswerTo(data.caller);
     if (row.action == TALK_ACTION_REJECT)
         return RefusalOf(data.caller);
-    if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD)
-        return EndOf(data.iSessionID, data);
+    if (row.action == TALK_ACTION_CANCEL)       // what has ended, or is being entered, is only left
+        return row.tone == SOFTKEY_BAD ? EndOf(data.iSessionID, data) : To(data.iSessionID, "leave", CDeed::STEPS);
     const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
     return To(data.iSessionID, putsThrough ? "put through to" : row.type);
 }

@@ -12,10 +12,10 @@ static Codes g_pressed, g_released, g_unused;
 
 static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
 static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
-static void SetCall(const std::string& deed)
+static void SetCall(const std::string& deed, CDeed::Kind kind = CDeed::ACTS)
 {
-    for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_MUTE, PHONE_KEY_PROGRAMMABLE})
-        inputHook_PlaceOf(key).Means(deed);
+    for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_EHS_CLOSE, PHONE_KEY_PROGRAMMABLE})
+        inputHook_PlaceOf(key).Means({deed, kind});
 }
 
 struct KeyDialog : CBaseDialog {
@@ -144,6 +144,27 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     Look();
     type('4');                                  // begins another number
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
+    Look();
+    SetCall("2 hold");
+    type('5');                                  // nor does a first digit
+    EXPECT_EQ(g_unused, (Codes{'1', '4'}));
+}
+
+TEST_F(Keys, That_end_a_call_end_no_other_one_until_the_hand_rests)
+{
+    inputHook_SetPhoneKeyProc([](int key) {
+        g_unused.push_back(key);
+        SetCall("end " + std::to_string(g_unused.size()), CDeed::ENDS);
+        return true;
+    });
+    SetCall("end 0", CDeed::ENDS);
+    Look();
+    for (const int key : {PHONE_KEY_EHS_CLOSE, PHONE_KEY_HANDFREE, PHONE_KEY_HANDFREE, PHONE_KEY_HANDFREE}) {
+        const CHand hand;
+        inputHook_SendKey(key, true);
+        g_ahead += 400;
+    }
+    EXPECT_EQ(g_unused, Codes{PHONE_KEY_EHS_CLOSE});
 }
 
 TEST_F(Keys, Typed_on_go_nowhere_else_when_their_screen_has_gone)

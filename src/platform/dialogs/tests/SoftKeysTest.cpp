@@ -132,7 +132,7 @@ TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
     auto* dialog = Open<ActionDialog>("hasty");
     const auto show = [=](const char* first, const char* second, CDeed::Kind kind = CDeed::ACTS) {
         dialog->m_softkeys = {Key(first), Key(second)};
-        dialog->m_softkeys[0].deed = {first, kind, 0};          // the party was there before
+        dialog->m_softkeys[0].deed = {first, kind};
         GetMainWndInstance()->DrawSoftkey(dialog);
     };
     const auto click = [=](int place) {

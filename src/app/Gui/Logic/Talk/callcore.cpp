@@ -408,7 +408,11 @@ int talkLogic_GetFocusedSessionID() { return Sessions().GetFocusedSessionID(); }
 
 unsigned talkLogic_GetSince(int sessionId)
 {
-    const CBaseSession* session = Sessions().GetSession(sessionId);
+    constexpr unsigned kLongAgo = 60000;        // ms
+    CBaseSession* session = Sessions().GetSession(sessionId);
+    const CCallInfo* call = session ? session->GetCallInfoAsSub() : nullptr;
+    if (call && call->m_answeredItself)
+        return etlGetTickCount() - kLongAgo;
     return session ? session->GetSince() : etlGetTickCount();
 }
 

@@ -109,8 +109,8 @@ bool CUIRegionBase::ProcessKey(int key)
 {
     const int item = GetCurrentItem(), line = dsskey_GetLinekeyIndex(key);
     const bool takesLine = line != -1 || key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK;
-    if (takesLine && GetMainWndInstance()->Screen().IsDeaf())   // before the user has seen the page
-        return false;
+    if (takesLine && (GetMainWndInstance()->Screen().IsDeaf() || inputHook_PlaceOf(PHONE_KEY_HANDFREE).IsDeaf()))
+        return false;                           // meant for what was there before the page, or for a call above it
     if (line != -1) {
         const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};
         return xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);

@@ -3,6 +3,7 @@
 #include "CallFunctions.h"
 #include "DssKeyBindSession.h"
 #include "InputHook.h"
+#include "KeyGuard.h"
 #include "SessionManager.h"
 #include "TalkRoutine.h"
 #include "TalkUI.h"
@@ -62,6 +63,8 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action)
 
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
 {
+    if (keyGuard_IsEmergencyNumber(number.c_str()))
+        return CallOut(number, "");             // himself
     auto* const talk = routineOf<CTalkRoutine>(Sponsor());
     if (!talk || !talk->BlindTransfer(number))
         return false;

@@ -216,10 +216,10 @@ void CBaseSession::ChangeUI(const std::string& dialog)
 
 void CBaseSession::SetTalking(bool talks)
 {
+    m_since = etlGetTickCount();
     if (talks == m_talks)
         return;
     m_talks = talks;
-    m_since = etlGetTickCount();
     if (!talks)
         m_talkEnds = etlGetTickCount();
     else if (!m_talkBegins)
