@@ -208,7 +208,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
                        otherRings;
     if (otherRings && !reason.text.empty())
         talkUI_Tell(m_pCallInfo->m_tRemoteInfo.GetName() + ": " + reason.text);
-    m_pSession->CancelSponsor(SPONSOR_BOTH);
+    m_pSession->CancelSponsor();
     StopTalk();
     const auto end = [=] { endCall ? m_pSession->HangUp() : m_pSession->Close(); };
     CAutoRedialManager& redial = Core().AutoRedial();

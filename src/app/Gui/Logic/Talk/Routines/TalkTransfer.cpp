@@ -183,7 +183,7 @@ void CTalkRoutine::WaitFor(const CTalkRoutine& other)
     m_transfer->session = other.m_pSession->GetSessionID();
     m_transfer->wasHeld = m_pCallInfo->m_bLocalHold;
     StopTalkBeforeDelete();
-    m_pSession->CancelSponsor(SPONSOR_BOTH);
+    m_pSession->CancelSponsor();
     Sessions().PutOutOfSight(m_pSession);
     m_pCallInfo->SetLocalHold(true);
     SetTalkState();

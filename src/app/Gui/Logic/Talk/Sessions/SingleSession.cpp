@@ -70,17 +70,6 @@ CBaseSession* CSingleSession::GetSessionByCallID(int callId) { return BeHaveThis
 
 // Sponsors
 
-CSingleSession* CSingleSession::GetSponsorSession(SPONSOR_TYPE type) const
-{
-    return type < SPONSOR_BOTH ? m_sponsors[type] : nullptr;
-}
-
-void CSingleSession::SetSponsorSession(SPONSOR_TYPE type, CSingleSession* sponsor)
-{
-    if (type < SPONSOR_BOTH)
-        m_sponsors[type] = sponsor;
-}
-
 CSingleSession* CSingleSession::GetFollowSession(SPONSOR_TYPE type)
 {
     return Core().Sessions().FindCall([=](CSingleSession* c) { return c->GetSponsorSession(type) == this; });
@@ -100,17 +89,13 @@ void CSingleSession::FwdSponsorOrFollow(SPONSOR_TYPE type, CSingleSession* other
     SetSponsorSession(type, other);
 }
 
-void CSingleSession::CancelSponsor(SPONSOR_TYPE type)
+void CSingleSession::CancelSponsor()
 {
-    if (type == SPONSOR_BOTH) {
-        CancelSponsor(SPONSOR_TRAN);
-        CancelSponsor(SPONSOR_CONF);
-        return;
-    }
-    while (CSingleSession* follower = GetFollowSession(type)) {
-        follower->SetSponsorSession(type, nullptr);
-        follower->RefreshSession();
-    }
+    for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})
+        while (CSingleSession* follower = GetFollowSession(type)) {
+            follower->SetSponsorSession(type, nullptr);
+            follower->RefreshSession();
+        }
 }
 
 bool CSingleSession::InTransfer() { return GetSponsorSession(SPONSOR_TRAN) || GetFollowSession(SPONSOR_TRAN); }
@@ -294,7 +279,7 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
             GetCallInfo()->SendActionURL(AU_TERMINATED, this);
     }
 
-    CancelSponsor(SPONSOR_BOTH);
+    CancelSponsor();
     Core().Sessions().DeleteSession(this, closeChannel);
     if (configParser_GetConfigInt("ResumeAfterTran"))
         for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or the user talks on
