@@ -30,7 +30,7 @@ void CPlace::Means(const CDeed& deed)
     if (deed == former)
         return;
     const CHand* hand = CHand::Acting();
-    m_since = etlGetTickCount();
+    m_since = m_ignored = etlGetTickCount();
     m_isNews = !hand;
     m_pressed = hand ? hand->m_pressed : nullptr;
     m_ends = former.kind == CDeed::ENDS || deed.kind == CDeed::ENDS;
@@ -49,14 +49,16 @@ bool CPlace::IsDeaf()
     if (!hand)
         return false;
     const unsigned now = etlGetTickCount();
-    const bool isQuick = now - m_since < kHandPause, steps = m_deed.kind == CDeed::STEPS;
+    const bool steps = m_deed.kind == CDeed::STEPS;
     if (m_isNews) {
         const bool isLate = m_gone && !steps && now - *m_gone < kAfterEnd;
-        return isQuick || (isLate && !(m_deed.since && int(*m_gone - *m_deed.since) < int(kHandPause)));
+        const bool isNew = m_gone && m_deed.since && int(*m_gone - *m_deed.since) < int(kHandPause);
+        return now - m_since < kHandPause || (isLate && !isNew);
     }
-    if (!isQuick || steps || !(m_ends || (m_pressed && m_pressed == hand->m_pressed)))
+    const bool rests = now - m_ignored >= kHandPause || now - m_since >= kAfterEnd;
+    if (rests || steps || !(m_ends || (m_pressed && m_pressed == hand->m_pressed)))
         return false;
-    m_since = now;                              // until the hand rests
+    m_ignored = now;
     return true;
 }
 

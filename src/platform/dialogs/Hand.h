@@ -35,6 +35,7 @@ public:
 private:
     CDeed m_deed;
     unsigned m_since = 0;                       // ms
+    unsigned m_ignored = 0;                     // ms: the last press that was, since then
     bool m_isNews = false;                      // it has changed by itself
     const CPlace* m_pressed = nullptr;          // else: what was pressed
     bool m_ends = false;                        // somebody, now or before
