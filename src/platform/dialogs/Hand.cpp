@@ -30,10 +30,12 @@ void CPlace::Means(const CDeed& deed)
     if (deed == former)
         return;
     const CHand* hand = CHand::Acting();
-    m_since = m_ignored = etlGetTickCount();
+    const unsigned now = etlGetTickCount();
+    const bool goesOn = hand && !m_isNews && now - m_since < kHandPause;        // a press may change it in steps
+    m_ends = former.kind == CDeed::ENDS || deed.kind >= CDeed::REFUSES || (goesOn && m_ends);
+    m_since = m_ignored = now;
     m_isNews = !hand;
     m_pressed = hand ? hand->m_pressed : nullptr;
-    m_ends = former.kind == CDeed::ENDS || deed.kind == CDeed::ENDS;
     if (hand)
         m_gone.reset();
     else if (m_ends)

@@ -13,6 +13,7 @@ struct CDeed {
     enum Kind : int {
         ACTS,
         STEPS,                                  // through menus: who presses twice means both
+        REFUSES,                                // a caller
         ENDS                                    // a call
     };
     CDeed(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> whomSince = {})

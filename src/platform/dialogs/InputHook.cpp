@@ -146,12 +146,9 @@ static bool BelongsToLostText(int key)
     const bool types = key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
     const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, types ? now : 0);
     const CPlace& screen = GetMainWndInstance()->Screen();
-    const bool goesOn = pause < kBetweenKeys;
-    const unsigned seen = goesOn ? pause : kHandPause;
     const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // from behind a page that has gone
-    lost = (types || (key == PHONE_KEY_OK && goesOn)) &&
-           ((lost && goesOn) || (g_typedTo && g_typedTo->HasChanged(seen)) ||
-            (!staysWithCall && screen.HasChanged(seen)));
+    lost = (types || key == PHONE_KEY_OK) && pause < kBetweenKeys &&
+           (lost || (g_typedTo && g_typedTo->HasChanged(pause)) || (!staysWithCall && screen.HasChanged(pause)));
     g_typedTo = &screen;                        // unless it leaves it to the call
     return lost;
 }

@@ -274,7 +274,7 @@ static CDeed To(int session, const std::string& does, CDeed::Kind kind = CDeed::
 }
 
 CDeed AnswerTo(int caller) { return To(caller, "answer"); }
-CDeed RefusalOf(int caller) { return To(caller, "refuse", CDeed::ENDS); }
+CDeed RefusalOf(int caller) { return To(caller, "refuse", CDeed::REFUSES); }
 
 // Who rings is refused, and who is on his way to somebody else only let go.
 CDeed EndOf(int session, const DataLogic2UI& front)

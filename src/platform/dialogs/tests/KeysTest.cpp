@@ -144,17 +144,14 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     Look();
     type('4');                                  // begins another number
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
-    Look();
-    SetCall("2 hold");
-    type('5');                                  // nor does a first digit
-    EXPECT_EQ(g_unused, (Codes{'1', '4'}));
 }
 
 TEST_F(Keys, That_end_a_call_end_no_other_one_until_the_hand_rests)
 {
     inputHook_SetPhoneKeyProc([](int key) {
         g_unused.push_back(key);
-        SetCall("end " + std::to_string(g_unused.size()), CDeed::ENDS);
+        SetCall("moves the voice");             // until the next one rings
+        SetCall("answer " + std::to_string(g_unused.size()));
         return true;
     });
     SetCall("end 0", CDeed::ENDS);

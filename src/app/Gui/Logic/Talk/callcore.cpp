@@ -408,11 +408,7 @@ int talkLogic_GetFocusedSessionID() { return Sessions().GetFocusedSessionID(); }
 
 unsigned talkLogic_GetSince(int sessionId)
 {
-    constexpr unsigned kLongAgo = 60000;        // ms
-    CBaseSession* session = Sessions().GetSession(sessionId);
-    const CCallInfo* call = session ? session->GetCallInfoAsSub() : nullptr;
-    if (call && call->m_answeredItself)
-        return etlGetTickCount() - kLongAgo;
+    const CBaseSession* session = Sessions().GetSession(sessionId);
     return session ? session->GetSince() : etlGetTickCount();
 }
 

@@ -126,7 +126,6 @@ void CRingingRoutine::OnAutoAnswer()
         return;
     }
     Core().Paging().Interrupt();
-    m_pCallInfo->m_answeredItself = true;
     m_pCallInfo->m_isMutedIn = true;            // if he is: whoever calls, the user has done nothing
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))

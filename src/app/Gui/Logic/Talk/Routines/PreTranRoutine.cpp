@@ -92,11 +92,12 @@ bool CPreTranRoutine::ProcessChannelKey(int key)
 {
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
         return CDialRoutine::ProcessChannelKey(key);
-    const bool transfers = !m_nUnseenTimer.IsRunning() && HasInput() &&
-                           configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
     DialTarget marked;
     const bool isMarked = talkUI_GetMarked(m_pSession->GetSessionID(), marked);
-    if (!transfers || !BlindTransfer(isMarked ? Core().NumberToCall(GetBindAccount(), marked) : m_strDialedNumber))
+    const std::string number = isMarked ? Core().NumberToCall(GetBindAccount(), marked) : m_strDialedNumber;
+    const bool transfers = !m_nUnseenTimer.IsRunning() && HasInput() && !keyGuard_IsEmergencyNumber(number.c_str()) &&
+                           configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
+    if (!transfers || !BlindTransfer(number))
         m_pSession->Close();
     KeepChannelForOthers();
     return true;
