@@ -31,7 +31,7 @@ void CPlace::Means(const CDeed& deed)
         return;
     const CHand* hand = CHand::Acting();
     const unsigned now = etlGetTickCount();
-    const bool goesOn = hand && !m_isNews && now - m_since < kHandPause;        // a press may change it in steps
+    const bool goesOn = hand && m_pressed == hand->m_pressed && now - m_since < kHandPause;     // in several steps
     m_ends = former.kind == CDeed::ENDS || deed.kind >= CDeed::REFUSES || (goesOn && m_ends);
     m_since = m_ignored = now;
     m_isNews = !hand;
