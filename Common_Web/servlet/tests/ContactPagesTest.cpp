@@ -254,7 +254,7 @@ TEST(ContactsPage, Says_what_comes_of_a_call)
         }
     configParser_SetConfigString("AURILimitIP", "any");
     EXPECT_EQ(browser.Post("p=contactsbasic&q=hangup", "").body, "hangup success");
-    Phone::Answer(PHONE_MSG_HANG_UP, 0);        // it was one for help
+    Phone::Answer(PHONE_MSG_HANG_UP, 0);        // it was an emergency call
     EXPECT_EQ(browser.Post("p=contactsbasic&q=hangup", "").body, "hangup failed");
     const struct { const char *trusted, *asksFirst, *answer; } kCalls[] = {
         {"", "0", "call failed"},

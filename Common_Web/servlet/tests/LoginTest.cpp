@@ -283,7 +283,7 @@ TEST(RemoteActions, Come_from_trusted_addresses_only)
     Phone::Answer(PHONE_MSG_ACTION_URI, 0);
     EXPECT_EQ(browser.Get("key=Reboot").status, 400);           // there is no such key
     Phone::Answer(PHONE_MSG_ACTION_URI, 403);
-    EXPECT_EQ(browser.Get("number=200").status, 403);           // a call for help goes on
+    EXPECT_EQ(browser.Get("number=200").status, 403);           // an emergency call goes on
     configParser_SetConfigString("AURILimitIP", "");
 }
 

@@ -12,7 +12,7 @@ bool keyGuard_IsLock();                         // false while the guard is not 
 int  keyGuard_GetKeyGuardType();                // 0 lets only emergency numbers out while locked
 bool keyGuard_MayCall(const std::string& number);
 std::list<std::string> keyGuard_GetEmergencyNumbers();
-// What the phone knows as a call for help, however it is written: "112" of "sip:1-1-2@pbx" and of "+112". Else "".
+// The emergency number that an address stands for: "112" for "sip:1-1-2@pbx" and "+112". "" when it is none.
 std::string keyGuard_GetEmergencyNumber(const std::string& address);
 bool keyGuard_IsEmergencyNumber(const char* number);
 bool keyGuard_MayBeColleague(const std::string& address);    // whose number is in the list; nobody has 112 or 911

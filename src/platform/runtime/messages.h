@@ -135,7 +135,7 @@ constexpr uint32_t PHONE_MSG_GET_WORK_STATUS = 0x30007;  // S; reply 1 no visibl
 // S; reply: bits 0 to 3 module count, bits 4 to 9 module type (38, 39, 40), bit 10 a wireless headset adapter is
 // attached. With count 0 the type means nothing. The web's expKind is 1 for type 38, else 2
 constexpr uint32_t PHONE_MSG_ENUM_EXTENSION = 0x3000E;
-constexpr uint32_t PHONE_MSG_HANG_UP = 0x30011;  // S; reply 1 when a call has ended, 0 also for one for help
+constexpr uint32_t PHONE_MSG_HANG_UP = 0x30011;  // S; reply 1 when a call has ended, 0 also for an emergency call
 constexpr uint32_t PHONE_MSG_VALUE_CHANGED = 0x30016;  // P | 3 ends the start-up logon of hot desking
 constexpr uint32_t PHONE_MSG_ACTION_URI = 0x30017;  // S; reply 1, 0 or 403 | – | – | ACTION&RIP=ADDRESS&Login=admin
 // S, 3000 ms; reply 1 when "/tmp/phonecfg.ini" is written, else 0 | – | – | text, as above

@@ -240,7 +240,7 @@ bool CIdleScreen::eventFilter(QObject*, QEvent* event)
         talkLogic_EnterPredialUI(key, -1);
         return true;
     }
-    if (keyGuard_IsLock() && !voice_IsChannelKey(key) && !CommonUnits_CallsForHelp(key)) {
+    if (keyGuard_IsLock() && !voice_IsChannelKey(key) && !CommonUnits_IsEmergencyKey(key)) {
         BaseUI_CreateSubPage("keyguard_unlock", 0);
         return true;
     }

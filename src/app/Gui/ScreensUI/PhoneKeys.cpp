@@ -124,7 +124,7 @@ static DSSKEYINFO LineKeyOf(int key)            // which may be none
     return index >= 0 ? DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1) : DSSKEYINFO();
 }
 
-// Sees every key first. One that calls for help needs no screen.
+// Sees every key first, since an emergency key works on every screen.
 static bool WatchKey(int key, bool pressed)
 {
     if (dsskey_IsEXPKey(key)) {
@@ -137,7 +137,7 @@ static bool WatchKey(int key, bool pressed)
     if (screenSaver_End() && IsForWhatIsShown(key))             // the user could not see what it does
         return true;
     voice_OnChannelKeyPress(key);
-    return CallsTyped(key) || (dsskey_CallsForHelp(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));
+    return CallsTyped(key) || (dsskey_IsEmergencyKey(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));
 }
 
 static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)

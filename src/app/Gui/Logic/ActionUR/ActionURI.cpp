@@ -38,14 +38,14 @@ static std::string TakeCommand(msgObject& msg)
 
 // 1 when it counts, 0 for a key that does not exist, 403 for one that its sender may not press: the phone's pages do
 // not know who it is, and can do more than the web pages let others than the administrator do. Keys for calls leave a
-// page alone. During a call for help there are neither keys nor calls: somebody elsewhere does not know what the user
+// page alone. During an emergency call there are neither keys nor calls: somebody elsewhere does not know what the user
 // needs.
 static int Judge(const std::string& text)
 {
     const std::string key = ValueOf("key", text);
     if (key == "DNDOn" || key == "DNDOff")
         return 1;
-    if (talkLogic_HasCallForHelp())
+    if (talkLogic_HasEmergencyCall())
         return 403;
     if (!ValueOf("number", text).empty())
         return 1;

@@ -121,12 +121,13 @@ bool CommonUnits_GetProgramablekeyInfo(int keyCode, std::string& label, std::str
     return CProgrammableKeyManager::GetInstance()->GetSoftkeyInfo(keyCode, label, action, isDefaultLabel);
 }
 
-bool CommonUnits_CallsForHelp(int keyCode)
+bool CommonUnits_IsEmergencyKey(int keyCode)
 {
     const ProgrammableKey* key = CProgrammableKeyManager::GetInstance()->GetProgramableKeyInfo(keyCode);
     CallOut_Param wishes;
     wishes.m_bIntercom = key && key->type == DSSKEY_INTERCOM;
-    return key && (key->type == DSSKEY_SPEEDDIAL || wishes.m_bIntercom) && talkLogic_IsForHelp(key->value, wishes);
+    return key && (key->type == DSSKEY_SPEEDDIAL || wishes.m_bIntercom) &&
+           talkLogic_IsEmergencyCall(key->value, wishes);
 }
 
 bool CommonUnits_OnProgramablekeyProcess(int keyCode)

@@ -6,10 +6,11 @@ CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
 bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
 
 // A line key has its line's own number, and a place to park may have any.
-bool CDssKeyBindSession::CallsForHelp() const
+bool CDssKeyBindSession::IsEmergencyKey() const
 {
     const DssKey_Type type = GetDsskeyType();
-    return type != DSSKEY_LINE && type != DSSKEY_CALLPARK && talkLogic_IsForHelp(GetCallOutNumber(), GetCallOutParam());
+    return type != DSSKEY_LINE && type != DSSKEY_CALLPARK &&
+           talkLogic_IsEmergencyCall(GetCallOutNumber(), GetCallOutParam());
 }
 
 bool CDssKeyBindSession::PicksUp() const

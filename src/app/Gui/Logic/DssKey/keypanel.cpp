@@ -19,17 +19,17 @@
 
 static CDssKeyManager& Keys() { return *GetDsskeyManagerInstance(); }
 
-bool dsskey_CallsForHelp(DSSKEYINFO key)
+bool dsskey_IsEmergencyKey(DSSKEYINFO key)
 {
     const auto* call = dynamic_cast<const CDssKeyBindSession*>(Keys().GetDsskeyAction(key));
-    return call && call->CallsForHelp();
+    return call && call->IsEmergencyKey();
 }
 
 // While the phone is locked, the key of a line still answers its call, and goes back to it.
 static bool IsUnlocked(DSSKEYINFO key)
 {
     const auto* line = dynamic_cast<const CDssKeyLine*>(Keys().GetDsskeyAction(key));
-    return !keyGuard_IsLock() || (line && line->IsBound()) || dsskey_CallsForHelp(key);
+    return !keyGuard_IsLock() || (line && line->IsBound()) || dsskey_IsEmergencyKey(key);
 }
 
 static bool MayPress(DSSKEYINFO key)            // else it tells why not

@@ -64,9 +64,9 @@ bool talkLogic_CallOut(CDssKeyBindSession* key)
     return true;
 }
 
-void talkLogic_CallForHelp(CDssKeyBindSession* key)
+void talkLogic_PlaceEmergencyCall(CDssKeyBindSession* key)
 {
-    Core().CallForHelp(key);
+    Core().PlaceEmergencyCall(key);
     voice_SwitchChannel(CHANNEL_AUTO);
     Redraw();
 }
@@ -339,9 +339,9 @@ bool talkLogic_SessionExist(bool skipAutoRedial)
     return visible > 0 && !(skipAutoRedial && visible == Sessions().GetAutoRedialSessionNum());
 }
 
-bool talkLogic_HasCallForHelp()
+bool talkLogic_HasEmergencyCall()
 {
-    return Sessions().FindCall([](const CSingleSession* call) { return call->IsCallForHelp(); }) != nullptr;
+    return Sessions().FindCall([](const CSingleSession* call) { return call->IsEmergencyCall(); }) != nullptr;
 }
 
 bool talkLogic_IsInTalk() { return Sessions().IsSessionExist<CTalkRoutine>(nullptr, false); }

@@ -19,8 +19,8 @@
 std::vector<int> g_idleKeys;
 void talkLogic_EnterPredialUI(int key, int) { g_idleKeys.push_back(key); }
 
-constexpr int kKeyForHelp = PHONE_KEY_HOTKEY1 + 1;
-bool CommonUnits_CallsForHelp(int key) { return key == kKeyForHelp; }
+constexpr int kEmergencyKey = PHONE_KEY_HOTKEY1 + 1;
+bool CommonUnits_IsEmergencyKey(int key) { return key == kEmergencyKey; }
 bool CommonUnits_OnProgramablekeyProcess(int key) { return g_idleKeys.push_back(key), true; }
 
 static int g_forwards = 0;                      // the ForwardTypes that are on, all to 204
@@ -224,7 +224,7 @@ TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
 {
     configParser_SetConfigInt("PhoneLock", 2);
     keyGuard_Lock(true);
-    Press(kKeyForHelp);
+    Press(kEmergencyKey);
     Press(PHONE_KEY_HOTKEY4);
     EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "keyguard_unlock");
     Press(PHONE_KEY_CANCEL);
@@ -236,7 +236,7 @@ TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
     EXPECT_EQ(BoxText() + SoftKey(1) + SoftKey(4), "New messages: 1Close");
     Press(PHONE_KEY_CANCEL);
     Press('1');                                 // emergency calls
-    EXPECT_EQ(g_idleKeys, (std::vector<int>{kKeyForHelp, '1'}));
+    EXPECT_EQ(g_idleKeys, (std::vector<int>{kEmergencyKey, '1'}));
     configParser_SetConfigInt("PhoneLock", 1);
     dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1));
     EXPECT_EQ(Text("labStatus"), "The phone is locked");

@@ -366,7 +366,7 @@ TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
 }
 
-TEST_F(Pages, Call_for_help_by_the_second_touch_on_a_list_whose_other_rows_open_by_the_first)
+TEST_F(Pages, Place_an_emergency_call_by_the_second_touch_on_a_list_whose_other_rows_open_by_the_first)
 {
     const std::string usual = configParser_GetConfigString("EmergencyNumberList");
     configParser_SetConfigString("EmergencyNumberList", "8");   // time zones have it, too
@@ -571,7 +571,7 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is another number with the same digits";
 }
 
-TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_before)
+TEST_F(Pages, Place_no_emergency_call_with_digits_of_the_number_that_was_called_before)
 {
     phoneKeys_Init();
     const struct { const char *first, *next, *shown, *called; } cases[] = {     // null: the first call goes on
@@ -594,7 +594,7 @@ TEST_F(Pages, Call_nobody_for_help_with_digits_of_the_number_that_was_called_bef
 
 extern bool g_takesDigits;
 
-TEST_F(Pages, Call_for_help_beside_a_call_with_digits_that_its_far_end_does_not_hear)
+TEST_F(Pages, Place_an_emergency_call_beside_a_call_with_digits_that_its_far_end_does_not_hear)
 {
     phoneKeys_Init();
     const DataTalking2UI talk;

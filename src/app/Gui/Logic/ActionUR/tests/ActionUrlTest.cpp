@@ -15,10 +15,10 @@
 using testing::ElementsAre;
 
 static std::vector<std::string> g_told;
-static bool g_allowed = true, g_inPage = false, g_callsForHelp = false;
+static bool g_allowed = true, g_inPage = false, g_hasEmergencyCall = false;
 bool accessCtr_Process(msgObject*) { return g_allowed; }
 bool UIManager_IsInPage() { return g_inPage; }
-bool talkLogic_HasCallForHelp() { return g_callsForHelp; }
+bool talkLogic_HasEmergencyCall() { return g_hasEmergencyCall; }
 bool talkLogic_CallOut(const std::string& number, const std::string&, int, const CallOut_Param*)
 {
     g_told.push_back("call " + number);
@@ -120,7 +120,7 @@ TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
 TEST_F(ActionUrl, The_answer_to_a_command_says_whether_it_counts)
 {
     g_allowed = false;
-    const struct { const char* command; bool inPage; int answer; bool callsForHelp = false; } cases[] = {
+    const struct { const char* command; bool inPage; int answer; bool hasEmergencyCall = false; } cases[] = {
         {"key=LINE2&RIP=10.0.0.1&Login=user", true, 1},
         {"key=Reboot&RIP=10.0.0.1&Login=admin", false, 0},
         {"key=OK&RIP=10.0.0.1&Login=user", false, 1},
@@ -133,7 +133,7 @@ TEST_F(ActionUrl, The_answer_to_a_command_says_whether_it_counts)
     };
     for (const auto& row : cases) {
         g_inPage = row.inPage;
-        g_callsForHelp = row.callsForHelp;
+        g_hasEmergencyCall = row.hasEmergencyCall;
         msgObject msg(PHONE_MSG_ACTION_URI, 0, 0, int(strlen(row.command)) + 1, row.command);
         EtlMsgHandler_GuiThread()->TryThreadMessage(msg);
         EXPECT_EQ(msg.lResult, row.answer) << row.command;

@@ -161,8 +161,8 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
     const DssKey_Type type = key->GetDsskeyType();
     app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, type);
     auto* const call = dynamic_cast<CDssKeyBindSession*>(key);
-    if (call && call->CallsForHelp()) {         // whatever the phone does
-        talkLogic_CallForHelp(call);
+    if (call && call->IsEmergencyKey()) {       // whatever the phone does
+        talkLogic_PlaceEmergencyCall(call);
         return true;
     }
     const bool used = key->OnKeyPress();

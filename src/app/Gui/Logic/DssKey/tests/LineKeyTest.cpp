@@ -18,7 +18,7 @@ static std::vector<const CDssKey*> g_offered;   // to the calls
 bool keyGuard_IsLock() { return g_locked; }
 void talkUI_Tell(const std::string&) {}
 bool talkLogic_OfferKey(CDssKey* key) { return g_offered.push_back(key), true; }
-void talkLogic_CallForHelp(CDssKeyBindSession* key) { g_offered.push_back(key); }
+void talkLogic_PlaceEmergencyCall(CDssKeyBindSession* key) { g_offered.push_back(key); }
 
 static int g_joined;                            // appearance of a shared line
 bool talkLogic_CallOutBySCALine(int, int index) { return g_joined = index; }
@@ -86,7 +86,7 @@ TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
     call->MakeRoom();
 }
 
-TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts_and_a_key_for_help)
+TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts_and_an_emergency_key)
 {
     WriteKeys("linekey.xml", {"15|0", "15|1", "13|0|555", "10|0|112", "13|0|112"});
     CDssKeyManager& phone = *GetDsskeyManagerInstance();

@@ -68,7 +68,7 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
     }
 }
 
-TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
+TEST_F(KeyTest, Places_an_emergency_call_unless_its_number_is_a_colleagues_or_its_lines)
 {
     const struct {
         const char* record;
@@ -87,7 +87,7 @@ TEST_F(KeyTest, Calls_for_help_unless_its_number_is_a_colleagues_or_its_lines)
         LoadKeys({record});
         if (auto* party = dynamic_cast<CDssKeyBLFBase*>(Key(0)))
             party->UpdateRemoteStatus(status);
-        EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->CallsForHelp(), calls) << record << ' ' << int(status);
+        EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->IsEmergencyKey(), calls) << record << ' ' << int(status);
     }
 }
 

@@ -19,17 +19,17 @@
 #include "screenscript.h"
 #include "trace.h"
 
-static bool IsForHelp(const std::string& number, const CallOut_Param* param)
+static bool IsEmergencyCall(const std::string& number, const CallOut_Param* param)
 {
-    return talkLogic_IsForHelp(number, param ? *param : CallOut_Param());
+    return talkLogic_IsEmergencyCall(number, param ? *param : CallOut_Param());
 }
 
 bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, const CallOut_Param* param)
 {
     if (party.strNumber.empty())
         return false;
-    if (IsForHelp(party.strNumber, param)) {
-        CallForHelp(party).m_bConfOnTalk = confOnTalk;
+    if (IsEmergencyCall(party.strNumber, param)) {
+        PlaceEmergencyCall(party).m_bConfOnTalk = confOnTalk;
         return true;
     }
     const std::string known = BeforeHidden(party.strNumber);    // its password is not stored
@@ -77,9 +77,9 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
     return nullptr;
 }
 
-CSingleSession* CTalklogicManager::OpenSession(CAccount* account, bool forHelp)
+CSingleSession* CTalklogicManager::OpenSession(CAccount* account, bool isEmergency)
 {
-    CSingleSession* session = Sessions().NewSession(nullptr, forHelp);
+    CSingleSession* session = Sessions().NewSession(nullptr, isEmergency);
     if (!session)
         return nullptr;
     session->GetCallInfo()->m_pSipAccount = account;
@@ -123,8 +123,8 @@ bool CTalklogicManager::DialByCurrentSession(const DialTarget& party)
 void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::string& number, const std::string& name,
                                        const CallOut_Param* param, bool seizeLine)
 {
-    if (IsForHelp(number, param))
-        return CallForHelp(session, {number, name});
+    if (IsEmergencyCall(number, param))
+        return PlaceEmergencyCall(session, {number, name});
     CCallInfo* const info = session->GetCallInfo();
     if (!IsNetworkAvailable()) {
         session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
@@ -182,9 +182,9 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
 {
     if (!info)
         return false;
-    if (IsForHelp(number, param))
-        return InviteForHelp(*info, number, name, failure);
-    info->m_helpNumber.clear();
+    if (IsEmergencyCall(number, param))
+        return InviteEmergency(*info, number, name, failure);
+    info->m_emergencyNumber.clear();
     const CallOut_Param wishes = param ? *param : CallOut_Param();
     if (info->m_pChosenAccount)                 // it could not call the last time
         info->m_pSipAccount = std::exchange(info->m_pChosenAccount, nullptr);
@@ -205,8 +205,8 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     FollowLine(*info, chosen);
     std::string called, host;
     GetSipInfoFromURI(info->m_tRemoteInfo.m_strNumber, called, host);
-    if (IsForHelp(called, param))               // the dial plan has made it one
-        return InviteForHelp(*info, called, name, failure);
+    if (IsEmergencyCall(called, param))         // the dial plan has made it one
+        return InviteEmergency(*info, called, name, failure);
     info->m_wishes = wishes;
     info->HidePassword();
     const auto isForbidden = [&](const CAccount* line) {        // before or after the dial plan has rewritten it

@@ -105,7 +105,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     info->m_tStartTime = netGetLocalTime();
     info->m_bIntercom = m_callInIntercom = IsIntercom(caller);
     info->SetRemoteInfo(&caller);
-    info->m_mayBeCentre = !keyGuard_MayBeColleague(info->m_tRemoteInfo.m_strNumber);
+    info->m_mayBeCallback = !keyGuard_MayBeColleague(info->m_tRemoteInfo.m_strNumber);
     if (info->GetBLAType() == BLA_APPEARANCES)
         info->m_iBLAIndex = bsSCA_GetIndexOfCaller(*info);
     app_log(MODULE_TALK, 6, "[TALK] Call %d rings on line %d\n", info->m_iCallID, account->GetAccountId());
@@ -169,7 +169,7 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
 void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
 {
     const auto isBeingPlaced = [=](CSingleSession* call) {
-        const bool mustStay = call->IsCallForHelp() && !answering->IsCallForHelp();
+        const bool mustStay = call->IsEmergencyCall() && !answering->IsEmergencyCall();
         return call != answering && !mustStay && !call->GetHostSession() &&
                (call->IsDialSession() || call->IsConnectSession());
     };

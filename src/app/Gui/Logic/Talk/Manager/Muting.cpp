@@ -59,7 +59,7 @@ void CMuting::Follow(CBaseSession* ended)
     if (listener)
         m_pauses = sessions.FindCall([=](CSingleSession* call) {
             const CCallInfo& info = *call->GetCallInfo();
-            return IsPartOf(listener, call) && info.IsAboutHelp() && !info.m_isMutedIn;
+            return IsPartOf(listener, call) && info.MayBeEmergency() && !info.m_isMutedIn;
         });
     if (IsMuted() != former)
         Tell(listener ? listener : ended ? ended : sessions.GetFocusedSession());

@@ -1,4 +1,4 @@
-// Whether the microphone is muted. Who is muted stays so for all whom he talks to or calls. Only a call for help hears
+// Whether the microphone is muted. Muting holds for all calls until the user is in none. Only an emergency call hears
 // him meanwhile, unless he has muted himself in it.
 #pragma once
 
@@ -19,6 +19,6 @@ private:
 
     CTalklogicManager& m_core;
     bool m_isWanted = false;
-    bool m_pauses = false;                      // for a call for help
+    bool m_pauses = false;                      // for an emergency call
     int m_startedBy = -1;                       // session id
 };

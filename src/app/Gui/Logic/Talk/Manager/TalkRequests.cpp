@@ -44,7 +44,7 @@ static bool SendsNumber(const DataUI2Logic& action)
 }
 
 // An emergency number is called from every screen where a number is entered, whatever it was asked for.
-bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& action)
+bool CTalklogicManager::PlaceIfEmergency(CBaseSession* session, const DataUI2Logic& action)
 {
     const auto* entry = SendsNumber(action) ? session->GetDataToUI().As<DataDial>() : nullptr;
     if (!entry)
@@ -55,11 +55,11 @@ bool CTalklogicManager::CallsForHelp(CBaseSession* session, const DataUI2Logic& 
     if (!keyGuard_IsEmergencyNumber(target.strNumber.c_str()))
         return false;
     if (session->IsDialSession()) {
-        CallForHelp(static_cast<CSingleSession*>(session), target);
+        PlaceEmergencyCall(static_cast<CSingleSession*>(session), target);
         return true;
     }
     session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr});        // its call rings or talks on
-    CallForHelp(target);
+    PlaceEmergencyCall(target);
     return true;
 }
 
@@ -108,7 +108,7 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
     DialTarget marked;
     if (SendsNumber(wish) && (!party || party->strNumber.empty()) && talkUI_GetMarked(session->GetSessionID(), marked))
         wish.pData = &marked;
-    if (!CallsForHelp(session, wish) && !session->OnActionEvent(wish) && !UsesWaitingCall(session, action))
+    if (!PlaceIfEmergency(session, wish) && !session->OnActionEvent(wish) && !UsesWaitingCall(session, action))
         return false;
     UpdateWnd(UPDATE_ALL);
     return true;

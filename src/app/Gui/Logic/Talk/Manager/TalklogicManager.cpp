@@ -89,16 +89,16 @@ bool CTalklogicManager::OnSIPMsg(msgObject& msg)
 }
 
 // A request to call, answer, hold or resume: who sends it from elsewhere does not know what the user needs.
-static bool DisturbsCallForHelp(uint32_t id)
+static bool DisturbsEmergencyCall(uint32_t id)
 {
     const bool isFromElsewhere =
         id == PHONE_MSG_MAKE_CALL || id == PHONE_MSG_CALL_NUMBER || id == PHONE_MSG_CLICK_TO_DIAL;
-    return isFromElsewhere && talkLogic_HasCallForHelp();
+    return isFromElsewhere && talkLogic_HasEmergencyCall();
 }
 
 bool CTalklogicManager::ProcessSIPMsg(msgObject& msg)
 {
-    if (DisturbsCallForHelp(msg.id))
+    if (DisturbsEmergencyCall(msg.id))
         return false;
     switch (msg.id) {
         case PHONE_MSG_MAKE_CALL:
@@ -368,7 +368,7 @@ int talk_ProcessPhoneMsg(msgObject& msg)
             static_cast<int>(msg.lParam));
     switch (msg.id) {
         case PHONE_MSG_HANG_UP:                 // by a web page
-            msg.ReplyMessage(!talkLogic_HasCallForHelp() && HangUp(false));
+            msg.ReplyMessage(!talkLogic_HasEmergencyCall() && HangUp(false));
             return 1;
         case PHONE_MSG_BT_REDIAL:
         case PHONE_MSG_BT_HANG_UP:

@@ -287,8 +287,8 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     info->m_bLocalVideoOn = m_pCallInfo->m_bLocalVideoOn;
     info->m_iCallID = callId;
     info->m_bSaveCallLog = false;
-    info->m_helpNumber = m_pCallInfo->m_helpNumber;
-    info->m_mayBeCentre = m_pCallInfo->m_mayBeCentre;
+    info->m_emergencyNumber = m_pCallInfo->m_emergencyNumber;
+    info->m_mayBeCallback = m_pCallInfo->m_mayBeCallback;
     info->m_colleaguesLine = m_pCallInfo->m_colleaguesLine;
     info->m_isMutedIn = m_pCallInfo->m_isMutedIn;
     info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));

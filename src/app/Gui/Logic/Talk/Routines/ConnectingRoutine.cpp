@@ -116,7 +116,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     StopTalk();                                 // the far end may have been heard already
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
                          m_pCallInfo->m_wishes.m_iBLFIndex != -1;           // a call that has gone by now
-    if (!Core().CallForHelpElsewhere(m_pSession, static_cast<int>(msg.lParam)))
+    if (!Core().RetryEmergencyCall(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;
 }

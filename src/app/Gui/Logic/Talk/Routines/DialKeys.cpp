@@ -25,7 +25,7 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name, i
     if (number.empty())
         return false;
     if (keyGuard_IsEmergencyNumber(number.c_str()))             // whatever the screen is for
-        Core().CallForHelp(m_pSession, {number, name, account});
+        Core().PlaceEmergencyCall(m_pSession, {number, name, account});
     else
         UseNumber(number, name);
     return true;

@@ -37,12 +37,12 @@ CSessionManager* CSessionManager::GetInstance() { return &CTalklogicManager::Get
 
 // Sessions come and go
 
-bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* after, bool forHelp)
+bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* after, bool isEmergency)
 {
     if (!session)
         return false;
     const bool isCall = dynamic_cast<CSingleSession*>(session); // others only group calls that are here
-    if (isCall && !forHelp && IsMaxSessionNum()) {
+    if (isCall && !isEmergency && IsMaxSessionNum()) {
         app_log(MODULE_TALK, 4, "[TALK] no place for another call\n");
         session->LetGo();
         delete session;
@@ -68,10 +68,10 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
     return true;
 }
 
-CSingleSession* CSessionManager::NewSession(const CBaseSession* after, bool forHelp)
+CSingleSession* CSessionManager::NewSession(const CBaseSession* after, bool isEmergency)
 {
     auto* session = new CSingleSession(m_core);
-    return AddSession(session, after, forHelp) ? session : nullptr;
+    return AddSession(session, after, isEmergency) ? session : nullptr;
 }
 
 // Who still has the handset at the ear hears that the line is free. Not when he has just closed a dial screen, unless

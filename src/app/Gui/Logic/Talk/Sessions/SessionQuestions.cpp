@@ -48,13 +48,13 @@ bool CSessionManager::IsMaxSessionNum() const
     return parties >= kMaxParties;
 }
 
-// Not while a number is entered or called, nor a call for help.
+// Not while a number is being entered or called, nor during an emergency call.
 bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
 {
     return !FindCall([=](CSingleSession* call) {
         return call != newcomer && !IsUnusedDial(call) &&
                (call->GetDlgName() == "CDlgDialingUI" || call->IsConnectSession() ||
-                call->GetCallInfo()->IsAboutHelp());
+                call->GetCallInfo()->MayBeEmergency());
     });
 }
 

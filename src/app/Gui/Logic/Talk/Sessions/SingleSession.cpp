@@ -155,10 +155,10 @@ bool CSingleSession::IsInHold() { return GetCallInfo()->m_bLocalHold; }
 
 bool CSingleSession::IsInHeld() { return GetCallInfo()->m_bRemoteHold; }
 
-bool CSingleSession::IsCallForHelp() const
+bool CSingleSession::IsEmergencyCall() const
 {
     const bool goesOut = routineOf<CConnectingRoutine>(this) || routineOf<CTalkRoutine>(this);
-    return goesOut && !GetCallInfo()->m_helpNumber.empty();
+    return goesOut && !GetCallInfo()->m_emergencyNumber.empty();
 }
 
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }
@@ -177,7 +177,7 @@ int CSingleSession::GetMulticastPriority() const { return GetCallInfo()->m_iCall
 
 bool CSingleSession::CanBeSetAsNoFocused()
 {
-    return m_routine && (m_routine->CanBeSetAsNoFocused() || IsCallForHelp());
+    return m_routine && (m_routine->CanBeSetAsNoFocused() || IsEmergencyCall());
 }
 
 bool CSingleSession::BeAllowTransferTo() { return m_routine && m_routine->BeAllowTransferTo(); }
@@ -239,12 +239,12 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key)
     return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key);
 }
 
-// Who is afraid presses again and again. That never ends a call for help, nor puts it on hold. Only the line's key does
-// so, in a talk that may be one with a colleague.
+// People in panic press repeatedly, so its key neither ends nor holds an emergency call. Only the line key does, once
+// the call is answered and may be one to a colleague.
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     const bool isLineKey = key->GetDsskeyType() == DSSKEY_LINE;
-    if (IsCallForHelp() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1)) {
+    if (IsEmergencyCall() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1)) {
         HoldSession(false);
         return true;
     }

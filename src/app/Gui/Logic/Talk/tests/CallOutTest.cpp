@@ -397,7 +397,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     SetRules("<Data Prefix='5(xx)' Replace='05$1'/><Data Prefix='0(xx+)' Replace='00$1'/>"
              "<Data Prefix='110' Replace='1'/>");
     const CAccount& line = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
-    EXPECT_EQ(core.AddressFor("110", line, "pbx"), "sip:110@pbx") << "is for help";
+    EXPECT_EQ(core.AddressFor("110", line, "pbx"), "sip:110@pbx") << "emergency number";
     for (const auto& [typed, called] :
          {std::pair("543", ")sip:0543@pbx"), {"sip:543@branch", ")sip:543@branch"}, {"600", ")sip:600@pbx"}}) {
         for (const bool asksFirst : {false, true}) {

@@ -320,7 +320,7 @@ TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
     }
 }
 
-TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_calls_for_help)
+TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_is_an_emergency_number)
 {
     ColleaguesKey key("555");
     const struct {

@@ -358,7 +358,7 @@ TEST_F(IncomingCall, That_is_answered_by_itself_does_not_hear_who_is_muted)
     core.Sessions().GetSessionByCallID(7)->HangUp();
     Act(talk, TALK_ACTION_UNHOLD);
     EXPECT_TRUE(core.GetMuteStatus());
-    core.CallForHelp({"112"});
+    core.PlaceEmergencyCall({"112"});
     core.Sessions().GetFocusedSession()->HangUp();
     Receive(8, "0;force");
     Pass(300);

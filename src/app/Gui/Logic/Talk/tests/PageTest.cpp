@@ -90,13 +90,13 @@ TEST_F(Page, Interrupts_what_is_less_urgent)
     }
 }
 
-TEST_F(Page, Waits_while_a_call_is_placed_and_during_one_for_help)
+TEST_F(Page, Waits_while_a_call_is_placed_and_during_an_emergency_call)
 {
     Set("ReceivePriority", "9");
     ListenToAll();
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING, ROUTINE_TALKING}) {
         CSingleSession* call = Call(state);
-        call->GetCallInfo()->m_helpNumber = "110";
+        call->GetCallInfo()->m_emergencyNumber = "110";
         Pages();
         Receive(2);
         EXPECT_THAT(Pages(), testing::IsEmpty()) << state;

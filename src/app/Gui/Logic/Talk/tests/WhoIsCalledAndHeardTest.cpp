@@ -103,7 +103,7 @@ private:
             {"joins", [&] { act(TALK_ACTION_CONF); }},
             {"splits", [&] { act(TALK_ACTION_SPLIT_CONF); }},
             {"drops", [&] { act(TALK_ACTION_CANCEL); }},
-            {"keys", [&] { core.CallForHelp(&m_colleague), core.UpdateWnd(UPDATE_ALL), answer(); }},
+            {"keys", [&] { core.PlaceEmergencyCall(&m_colleague), core.UpdateWnd(UPDATE_ALL), answer(); }},
             {"presses", [&] { core.Keys().AddBinder(inFocus, &m_lineKey, true), core.OfferKey(&m_lineKey); }},
             // The far end
             {"rings", [&] { Ring(who, ""); }},

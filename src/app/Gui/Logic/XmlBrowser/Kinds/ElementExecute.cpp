@@ -30,11 +30,11 @@ static bool PressesKey(const ExecuteItem& item) { return item.uri.rfind("Key:", 
 static bool WorksCalls(const ExecuteItem& item) { return PressesKey(item) || item.uri.rfind("Dial:", 0) == 0; }
 
 // A key that a server pushes is meant for the phone: what a form gets, its user has typed, and a page that has come
-// together with it steps aside. A call for help is left alone, as by remote keys.
+// together with it steps aside. An emergency call is left alone, as by remote keys.
 static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool isPushed)
 {
     const CElementManager& pages = browser.Elements();
-    const bool sparesCalls = isPushed && talkLogic_HasCallForHelp();
+    const bool sparesCalls = isPushed && talkLogic_HasEmergencyCall();
     const bool hasKeys = !sparesCalls && std::any_of(commands.items.begin(), commands.items.end(), PressesKey);
     const bool isCovered = isPushed && hasKeys && XmlBrowserUI_IsOnTop() && !pages.IsFormBeingFilledIn();
     if (isCovered)

@@ -29,8 +29,8 @@ static std::vector<std::string> g_asked;
 static void Note(const std::string& text) { g_asked.push_back(text); }
 
 bool talkLogic_IsSessionPlayingRing() { return false; }
-static bool g_inCall, g_isAnswered, g_anotherRings, g_callsForHelp;
-bool talkLogic_HasCallForHelp() { return g_callsForHelp; }
+static bool g_inCall, g_isAnswered, g_anotherRings, g_hasEmergencyCall;
+bool talkLogic_HasEmergencyCall() { return g_hasEmergencyCall; }
 bool talkLogic_GetIncomingCallNum(std::string&) { return g_anotherRings; }
 bool talkLogic_SessionExist(bool) { return g_inCall; }
 bool talkLogic_IsSessionInTalking() { return g_inCall && g_isAnswered; }
@@ -393,14 +393,14 @@ TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_fille
     g_isOnTop = false;
 }
 
-TEST_F(XmlBrowser, Commands_that_are_pushed_leave_a_call_for_help_alone)
+TEST_F(XmlBrowser, Commands_that_are_pushed_leave_an_emergency_call_alone)
 {
-    g_callsForHelp = true;
+    g_hasEmergencyCall = true;
     Push("<XExecute Beep='no'><ExecuteItem URI='Key:HOLD'/><ExecuteItem URI='Dial:1'/>"
          "<ExecuteItem URI='Led:LINE1=off'/></XExecute>");
     EXPECT_TRUE(GuiThread::Until([] { return !g_asked.empty(); }));
     EXPECT_THAT(g_asked, ElementsAre(testing::StartsWith("light 0 ")));
-    g_callsForHelp = false;
+    g_hasEmergencyCall = false;
 }
 
 TEST_F(XmlBrowser, Commands_wait_for_the_beep)

@@ -1,5 +1,5 @@
-// Calls for help. They go past all that may keep other calls back, now and in future: whoever is given a number to call
-// hands an emergency number on to here before he does anything else.
+// Emergency calls. Nothing that may hold back other calls applies to them, now or in future: every function that is
+// given a number to call passes an emergency number on to here first.
 #include <algorithm>
 #include "AccountManager.h"
 #include "CallFunctions.h"
@@ -18,7 +18,7 @@
 constexpr unsigned kRefusalCounts = 600000;     // ms
 
 // A colleague may have a number of the list: only his call can be picked up, and only he answers an intercom call.
-bool talkLogic_IsForHelp(const std::string& number, const CallOut_Param& wishes)
+bool talkLogic_IsEmergencyCall(const std::string& number, const CallOut_Param& wishes)
 {
     const bool isForColleague = wishes.m_iBLFIndex != -1 || (wishes.m_bIntercom && keyGuard_MayBeColleague(number));
     return !isForColleague && keyGuard_IsEmergencyNumber(number.c_str());
@@ -28,7 +28,7 @@ bool talkLogic_IsForHelp(const std::string& number, const CallOut_Param& wishes)
 // who may have it, the chosen one, the default one. Whoever has refused such a call lately comes after his like, the
 // latest at the end: he refuses again at once, while a server that is away lets the user wait. But on another line a
 // colleague's number is that of a stranger.
-std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, const std::string& number) const
+std::vector<CAccount*> CTalklogicManager::EmergencyLines(const CCallInfo& call, const std::string& number) const
 {
     CAccountManager& manager = *CAccountManager::GetInstance();
     std::string user, host;
@@ -43,7 +43,7 @@ std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, co
         if (line && !line->IsSpecialAccount() && !line->GetServerName().empty() &&
             std::count(lines.begin(), lines.end(), line) == 0)
             lines.push_back(line);
-    const bool counts = call.m_colleaguesLine == -1 && etlGetTickCount() - m_refusedForHelp <= kRefusalCounts;
+    const bool counts = call.m_colleaguesLine == -1 && etlGetTickCount() - m_lastRefusal <= kRefusalCounts;
     const auto refusal = [&](const CAccount* line) {            // -1: none
         const auto found = std::find(m_refusing.begin(), m_refusing.end(), line->GetAccountId());
         return !counts || found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
@@ -54,23 +54,23 @@ std::vector<CAccount*> CTalklogicManager::LinesForHelp(const CCallInfo& call, co
     return lines;
 }
 
-CCallInfo& CTalklogicManager::CallForHelp(const DialTarget& party, CDssKeyBindSession* key)
+CCallInfo& CTalklogicManager::PlaceEmergencyCall(const DialTarget& party, CDssKeyBindSession* key)
 {
-    if (CSingleSession* const call = FindCallForHelp(party.strNumber))
+    if (CSingleSession* const call = FindEmergencyCall(party.strNumber))
         return GoOnWith(*call);
     CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(party.account);
     CSingleSession* const session = OpenSession(line, true);
     Keys().DeleteBindByDsskey(key);             // its last call may still show why it ended
     Keys().AddBinder(session, key, false);
-    CallForHelp(session, party);
+    PlaceEmergencyCall(session, party);
     Sessions().SetFocusSession(session);
     ExitOtherModule();
     return *session->GetCallInfo();
 }
 
-void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& party)
+void CTalklogicManager::PlaceEmergencyCall(CSingleSession* session, const DialTarget& party)
 {
-    if (CSingleSession* const call = FindCallForHelp(party.strNumber)) {
+    if (CSingleSession* const call = FindEmergencyCall(party.strNumber)) {
         session->Close();
         GoOnWith(*call);
         return;
@@ -86,7 +86,7 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& p
     const bool isOnHisLine = !info.m_bLineChosen || info.GetAccountID() == party.account;
     info.m_colleaguesLine = isOnHisLine && keyGuard_MayBeColleague(party.strNumber) ? party.account : -1;
     CallEnd failure;
-    if (!InviteForHelp(info, party.strNumber, party.strName, failure)) {
+    if (!InviteEmergency(info, party.strNumber, party.strName, failure)) {
         session->EnterRoutine(ROUTINE_FINISHED, failure);
         return;
     }
@@ -94,7 +94,7 @@ void CTalklogicManager::CallForHelp(CSingleSession* session, const DialTarget& p
 }
 
 // A colleague who may have the number is not called while he calls here.
-void CTalklogicManager::CallForHelp(CDssKeyBindSession* key)
+void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
 {
     const std::string number = key->GetCallOutNumber();
     const bool mayBeColleague = keyGuard_MayBeColleague(number);
@@ -102,16 +102,17 @@ void CTalklogicManager::CallForHelp(CDssKeyBindSession* key)
     if (mayBeColleague && own && own->IsTalkSession())
         GoOnWith(*own);
     else if (!mayBeColleague || !AnswerPartyOf(key))
-        CallForHelp({number, "", key->GetRealAccount()}, key);
+        PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);
 }
 
 // Who is afraid presses again and again: the centre gets one call. While it is being connected with somebody else,
 // nobody here can talk to it. Should it come back, the one that is heard goes on.
-CSingleSession* CTalklogicManager::FindCallForHelp(const std::string& number) const
+CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) const
 {
     const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
-        return call->IsCallForHelp() && !(talk && talk->IsLeaving()) && call->GetCallInfo()->m_helpNumber == wanted;
+        return call->IsEmergencyCall() && !(talk && talk->IsLeaving()) &&
+               call->GetCallInfo()->m_emergencyNumber == wanted;
     };
     auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
     return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);
@@ -129,13 +130,13 @@ CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)
 }
 
 // An emergency number is the same on all servers: each line is tried once.
-bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number, const std::string& name,
-                                      CallEnd& failure)
+bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& number, const std::string& name,
+                                        CallEnd& failure)
 {
     const std::string called = keyGuard_GetEmergencyNumber(number);
-    std::vector<CAccount*> lines = LinesForHelp(info, number);
+    std::vector<CAccount*> lines = EmergencyLines(info, number);
     if (lines.empty()) {
-        app_log(MODULE_TALK, 3, "[TALK] No line has a server: nobody can be called for help\n");
+        app_log(MODULE_TALK, 3, "[TALK] No line has a server: no emergency call is possible\n");
         info.m_tRemoteInfo = {called, name.empty() ? called : name, ""};
         failure = {CALL_END_NO_ACCOUNT};
         return false;
@@ -145,14 +146,14 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
     info.m_eCallOutType = CALLOUT_NORMAL;
     info.m_strDialled.clear();
     info.m_wishes = {};
-    info.m_helpNumber = called;
+    info.m_emergencyNumber = called;
     info.m_tStartTime = netGetLocalTime();
     const auto hasRefused = [&](const CAccount* line) {         // this call: they are the latest
         return std::count(m_refusing.end() - info.m_refusals, m_refusing.end(), line->GetAccountId()) != 0;
     };
     lines.erase(std::remove_if(lines.begin(), lines.end(), hasRefused), lines.end());
     for (CAccount* line : lines) {
-        if (InviteForHelpOn(*line, info, called, name, failure))
+        if (InviteEmergencyOn(*line, info, called, name, failure))
             return true;
         NoteRefusal(info);
     }
@@ -160,8 +161,8 @@ bool CTalklogicManager::InviteForHelp(CCallInfo& info, const std::string& number
     return false;
 }
 
-bool CTalklogicManager::InviteForHelpOn(CAccount& line, CCallInfo& info, const std::string& number,
-                                        const std::string& name, CallEnd& failure)
+bool CTalklogicManager::InviteEmergencyOn(CAccount& line, CCallInfo& info, const std::string& number,
+                                          const std::string& name, CallEnd& failure)
 {
     CAccount* const former = info.m_pSipAccount;
     CAccount* const forAddresses =
@@ -178,14 +179,14 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     const int line = (info.m_pChosenAccount ? info.m_pChosenAccount : info.m_pSipAccount)->GetAccountId();
     m_refusing.erase(std::remove(m_refusing.begin(), m_refusing.end(), line), m_refusing.end());
     m_refusing.push_back(line);
-    m_refusedForHelp = etlGetTickCount();
+    m_lastRefusal = etlGetTickCount();
     ++info.m_refusals;
 }
 
 // Not by the centre, which puts the user through to somebody: that is up to its server.
-static bool IsPlacedForHelp(const CSingleSession& call)
+static bool IsOutgoingEmergency(const CSingleSession& call)
 {
-    return call.IsCallForHelp() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
+    return call.IsEmergencyCall() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
 }
 
 // Who gives up before anything has come back is on a dead line. The next call takes another one.
@@ -193,7 +194,7 @@ void CTalklogicManager::OnGivenUp(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
     const bool isSilent = info.m_eRoutineState == ROUTINE_CONNECTING && !info.m_bTalkStarted;
-    if (IsPlacedForHelp(call) && isSilent && info.m_colleaguesLine == -1)
+    if (IsOutgoingEmergency(call) && isSilent && info.m_colleaguesLine == -1)
         NoteRefusal(info);
 }
 
@@ -205,19 +206,19 @@ static bool IsReached(const CCallInfo& call, int code)
            (call.m_colleaguesLine != -1 && (code == kNoAnswer || code == kDeclined));
 }
 
-bool CTalklogicManager::CallForHelpElsewhere(CSingleSession* session, int code)
+bool CTalklogicManager::RetryEmergencyCall(CSingleSession* session, int code)
 {
     CCallInfo& info = *session->GetCallInfo();
-    if (!IsPlacedForHelp(*session) || IsReached(info, code)) {
+    if (!IsOutgoingEmergency(*session) || IsReached(info, code)) {
         info.m_refusals = 0;
         return false;
     }
-    app_log(MODULE_TALK, 3, "[TALK] Line %d refuses a call for help: %d\n", info.GetAccountID(), code);
+    app_log(MODULE_TALK, 3, "[TALK] Line %d refuses an emergency call: %d\n", info.GetAccountID(), code);
     NoteRefusal(info);
     info.m_bEarlyMedia = false;
-    const std::string number = info.m_helpNumber, name = info.m_tRemoteInfo.m_strDisplayName;
+    const std::string number = info.m_emergencyNumber, name = info.m_tRemoteInfo.m_strDisplayName;
     CallEnd failure;
-    if (!InviteForHelp(info, number, name, failure))
+    if (!InviteEmergency(info, number, name, failure))
         return false;
     session->EnterRoutine(ROUTINE_CONNECTING);
     return true;

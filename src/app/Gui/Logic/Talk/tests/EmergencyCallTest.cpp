@@ -16,12 +16,12 @@ using testing::IsEmpty;
 using testing::SizeIs;
 using testing::StartsWith;
 
-class CallForHelp : public CallTest {
+class EmergencyCall : public CallTest {
 protected:
-    ~CallForHelp() override { core.Sessions().ExitAllSession(); }           // before its keys go
+    ~EmergencyCall() override { core.Sessions().ExitAllSession(); }         // before its keys go
     void Press()
     {
-        core.CallForHelp({key.GetCallOutNumber()}, &key);
+        core.PlaceEmergencyCall({key.GetCallOutNumber()}, &key);
         core.UpdateWnd(UPDATE_ALL);
     }
     static void ExpectCalled(const std::string& where)
@@ -33,7 +33,7 @@ protected:
     LineKey lineKey;
 };
 
-TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
+TEST_F(EmergencyCall, Is_made_from_every_screen_where_a_number_is_entered)
 {
     SetLine("AccountDPickupCode", 0, "*97");
     const DialTarget none;
@@ -70,7 +70,7 @@ TEST_F(CallForHelp, Is_made_from_every_screen_where_a_number_is_entered)
     }
 }
 
-TEST_F(CallForHelp, Is_made_when_its_number_is_typed_and_nothing_else)
+TEST_F(EmergencyCall, Is_made_when_its_number_is_typed_and_nothing_else)
 {
     for (const std::string& number : {"112", "110", "200"}) {           // 110 may be the beginning of a colleague's
         CSingleSession* call = Call(ROUTINE_PREDIAL, int(number[0]));
@@ -85,7 +85,7 @@ TEST_F(CallForHelp, Is_made_when_its_number_is_typed_and_nothing_else)
     }
 }
 
-TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
+TEST_F(EmergencyCall, Is_made_whatever_else_the_phone_does)
 {
     const struct {
         ROUTINE_STATE state;
@@ -112,7 +112,7 @@ TEST_F(CallForHelp, Is_made_whatever_else_the_phone_does)
     }
 }
 
-TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
+TEST_F(EmergencyCall, Is_made_once_and_ends_by_no_programmable_key)
 {
     Press();
     ExpectCalled("the first press");
@@ -141,10 +141,10 @@ TEST_F(CallForHelp, Is_made_once_and_ends_by_no_programmable_key)
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 
-TEST_F(CallForHelp, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_servers)
+TEST_F(EmergencyCall, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_servers)
 {
     CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
-    phone.CallForHelp({"112"});
+    phone.PlaceEmergencyCall({"112"});
     Told();
     for (const uint32_t request : {PHONE_MSG_MAKE_CALL, PHONE_MSG_CALL_NUMBER}) {
         msgObject call(request, 0, 1, 4, "200");
@@ -156,11 +156,11 @@ TEST_F(CallForHelp, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_servers
         msgObject hangUp(request, 0, 0);
         talk_ProcessPhoneMsg(hangUp);
         EXPECT_EQ(hangUp.lResult, 0);
-        EXPECT_EQ(!talkLogic_HasCallForHelp(), ends);
+        EXPECT_EQ(!talkLogic_HasEmergencyCall(), ends);
     }
 }
 
-TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
+TEST_F(EmergencyCall, Goes_on_while_the_user_looks_at_another_call)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
     Press();
@@ -175,11 +175,11 @@ TEST_F(CallForHelp, Goes_on_while_the_user_looks_at_another_call)
     EXPECT_TRUE(held->IsInHold());
 }
 
-TEST_F(CallForHelp, Is_made_anew_while_the_centre_is_being_connected_with_somebody_else)
+TEST_F(EmergencyCall, Is_made_anew_while_the_centre_is_being_connected_with_somebody_else)
 {
     for (const bool isTarget : {true, false}) {
         CSingleSession *other = Call(ROUTINE_TALKING), *centre = Call(ROUTINE_TALKING);
-        centre->GetCallInfo()->m_helpNumber = "112";
+        centre->GetCallInfo()->m_emergencyNumber = "112";
         routineOf<CTalkRoutine>(isTarget ? other : centre)->AttendedTransfer(isTarget ? centre : other);
         Told();
         Press();
@@ -196,7 +196,7 @@ TEST_F(CallForHelp, Is_made_anew_while_the_centre_is_being_connected_with_somebo
     }
 }
 
-TEST_F(CallForHelp, Takes_a_line_that_works)
+TEST_F(EmergencyCall, Takes_a_line_that_works)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     CAccount &first = *lines.GetAccountByAccountId(0), &second = *lines.GetAccountByAccountId(1);
@@ -227,7 +227,7 @@ TEST_F(CallForHelp, Takes_a_line_that_works)
     second.SetServerName("pbx");
 }
 
-TEST_F(CallForHelp, Goes_on_to_the_next_line_unless_the_centre_is_busy)
+TEST_F(EmergencyCall, Goes_on_to_the_next_line_unless_the_centre_is_busy)
 {
     const auto fail = [this](int code) { Sip(PHONE_MSG_CALL_FAIL, InFocus(), code); };
     Press();
@@ -256,7 +256,7 @@ TEST_F(CallForHelp, Goes_on_to_the_next_line_unless_the_centre_is_busy)
     second.SetAccountState(LINE_REGISTERED);
 }
 
-TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
+TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_meant)
 {
     CallOut_Param pickup, intercom;
     pickup.m_iBLFIndex = 3;
@@ -282,7 +282,7 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_meant)
     }
 }
 
-TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
+TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
 {
     Set("AutoRedialSwitch", "1");
     Set("AutoRedialTimes", "2");
@@ -307,7 +307,7 @@ TEST_F(CallForHelp, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
     }
 }
 
-TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile)
+TEST_F(EmergencyCall, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile)
 {
     VOICE_PARAM media{};
     media.audioRemotePort = 5000;
@@ -328,7 +328,7 @@ TEST_F(CallForHelp, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile
     EXPECT_TRUE(other->IsInHold());
 }
 
-TEST_F(CallForHelp, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wait)
+TEST_F(EmergencyCall, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wait)
 {
     Press();
     CSingleSession* const help = InFocus();
@@ -343,7 +343,7 @@ TEST_F(CallForHelp, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wait
     EXPECT_FALSE(core.GetMuteStatus());
 }
 
-TEST_F(CallForHelp, Is_heard_when_its_voice_came_early_while_the_user_looked_at_a_caller)
+TEST_F(EmergencyCall, Is_heard_when_its_voice_came_early_while_the_user_looked_at_a_caller)
 {
     VOICE_PARAM media{};
     media.audioRemotePort = 5000;
@@ -355,7 +355,7 @@ TEST_F(CallForHelp, Is_heard_when_its_voice_came_early_while_the_user_looked_at_
     EXPECT_TRUE(help->IsInTalking());
 }
 
-TEST_F(CallForHelp, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_afterwards)
+TEST_F(EmergencyCall, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_afterwards)
 {
     const std::pair<CALL_TYPE, bool> kRows[] = {{CALL_TYPE_IN, true}, {CALL_TYPE_PAGE, true}, {CALL_TYPE_IN, false}};
     for (const auto& [type, mutedHere] : kRows) {
@@ -373,7 +373,7 @@ TEST_F(CallForHelp, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_af
     }
 }
 
-TEST_F(CallForHelp, Hears_a_muted_user_without_the_lamp_and_after_a_new_start_of_the_media_engine)
+TEST_F(EmergencyCall, Hears_a_muted_user_without_the_lamp_and_after_a_new_start_of_the_media_engine)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
     chThreadLocal* engine = start();
@@ -390,11 +390,11 @@ TEST_F(CallForHelp, Hears_a_muted_user_without_the_lamp_and_after_a_new_start_of
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
 
-TEST_F(CallForHelp, Stays_muted_in_a_conference_where_the_user_has_done_it)
+TEST_F(EmergencyCall, Stays_muted_in_a_conference_where_the_user_has_done_it)
 {
     Call(ROUTINE_TALKING);
     CSingleSession* const centre = Call(ROUTINE_TALKING);
-    centre->GetCallInfo()->m_helpNumber = "112";
+    centre->GetCallInfo()->m_emergencyNumber = "112";
     ASSERT_TRUE(core.Sessions().EstablishLocalConf(centre));
     CBaseSession* const conference = core.Sessions().GetFocusedSession();
     core.ProcessDsskeyAction(conference, TALK_ACTION_MUTE, 0, 0, nullptr);
@@ -404,7 +404,7 @@ TEST_F(CallForHelp, Stays_muted_in_a_conference_where_the_user_has_done_it)
     EXPECT_TRUE(core.GetMuteStatus());
 }
 
-TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
+TEST_F(EmergencyCall, Leaves_a_muted_user_muted_whatever_he_does_next)
 {
     const std::function<void()> kRows[] = {
         [&] { InFocus()->HangUp(), core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); },
@@ -435,10 +435,10 @@ TEST_F(CallForHelp, Leaves_a_muted_user_muted_whatever_he_does_next)
     }
 }
 
-TEST_F(CallForHelp, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
+TEST_F(EmergencyCall, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
 {
     CSingleSession* const call = Call(ROUTINE_TALKING);
-    call->GetCallInfo()->m_helpNumber = "110";
+    call->GetCallInfo()->m_emergencyNumber = "110";
     Act(call, TALK_ACTION_MUTE);
     for (const bool muted : {true, false}) {
         Act(call, TALK_ACTION_HOLD);
