@@ -22,7 +22,7 @@
 
 extern "C" [[gnu::used]] inline const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
 
-// The runtime's clock in these tests, ahead by what has passed for the hands.
+// The runtime's clock in these tests. g_ahead lets time pass for the press guard.
 inline unsigned g_ahead = 0;
 [[gnu::used]] inline unsigned etlGetTickCount()
 {

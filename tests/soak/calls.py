@@ -77,7 +77,7 @@ def hang_up():
         nonlocal since
         if re.match('CDlg(?!Idle|XML|Start)', recorded('window')):
             choose('End Call')
-            time.sleep(.6)                      # the phone does not heed a hand that hammers
+            time.sleep(.6)                      # the phone ignores faster presses
             since = time.time()
         return time.time() - since > .8         # a call that a server's page has placed comes .5 s after its beep
     key('Next')

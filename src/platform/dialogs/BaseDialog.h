@@ -4,7 +4,7 @@
 #include <QPushButton>
 #include <string>
 #include <vector>
-#include "Hand.h"
+#include "PressGuard.h"
 
 enum SOFTKEY_TONE : int { SOFTKEY_PLAIN, SOFTKEY_GOOD /* green */, SOFTKEY_BAD /* red */ };
 
@@ -32,7 +32,7 @@ struct CSoftKeyBarData
     QString     label;               // translated by the dialog
     std::string slot;                // text that SLOT() makes, for example "1OnSoftKeyAction(qSoftButton*)"
     QObject*    receiver = nullptr;  // null: a press calls OnAction(action) of the dialog
-    CDeed       deed = {};           // empty: told apart by its action
+    CPressAction pressAction = {};   // for the press guard; empty: `action` tells it apart
     void InitData() { *this = CSoftKeyBarData(); }
 };
 
@@ -67,7 +67,7 @@ public:
     QString  m_title;
     std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"
     std::string m_okAction;                         // tells what OK does from what it did; empty: as the first of them
-    CDeed    m_cancelDeed;                          // of the cancel key, when it does more than to go back
+    CPressAction m_cancelAction;                    // of the cancel key, when it does more than to go back
     std::string m_subject;                          // what is typed is meant for it, such as a call; empty: the dialog
 
 protected:

@@ -24,7 +24,7 @@ static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static void (*g_lateKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
-static const CPlace* g_typedTo = nullptr;       // what took the last character
+static const CPressGuard* g_typedTo = nullptr;  // what took the last character
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -124,16 +124,17 @@ static bool UsedByScreen(int key)
     return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
-CPlace& inputHook_PlaceOf(int key)
+CPressGuard& inputHook_GuardOf(int key)
 {
-    static std::map<int, CPlace> places;
-    return places[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // one button
+    static std::map<int, CPressGuard> guards;
+    return guards[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // one button
 }
 
-static bool IsDeaf(int key)
+static bool IgnoresPress(int key)
 {
     const bool isProgrammable = dsskey_GetLinekeyIndex(key) >= 0 || key >= PHONE_KEY_MODULE;
-    return inputHook_PlaceOf(key).IsDeaf() || (isProgrammable && inputHook_PlaceOf(PHONE_KEY_PROGRAMMABLE).IsDeaf());
+    return inputHook_GuardOf(key).IgnoresPress() ||
+           (isProgrammable && inputHook_GuardOf(PHONE_KEY_PROGRAMMABLE).IgnoresPress());
 }
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
@@ -145,7 +146,7 @@ static bool BelongsToLostText(int key)
     static bool lost = false;
     const bool types = key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
     const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, types ? now : 0);
-    const CPlace& screen = GetMainWndInstance()->Screen();
+    const CPressGuard& screen = GetMainWndInstance()->ScreenGuard();
     const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // from behind a page that has gone
     lost = (types || key == PHONE_KEY_OK) && pause < kBetweenKeys &&
            (lost || (g_typedTo && g_typedTo->HasChanged(pause)) || (!staysWithCall && screen.HasChanged(pause)));
@@ -155,7 +156,7 @@ static bool BelongsToLostText(int key)
 
 static bool WasMeantForSomethingElse(int key)
 {
-    return CHand::Acts() && (BelongsToLostText(key) || IsDeaf(key));
+    return CUserPress::IsActive() && (BelongsToLostText(key) || IgnoresPress(key));
 }
 
 void inputHook_SendKey(int key, bool pressed)
@@ -163,7 +164,7 @@ void inputHook_SendKey(int key, bool pressed)
     static std::set<int> ignored;               // until they are let go
     if (key == -1 || !IsDelivering() || (!pressed && ignored.erase(key) > 0))
         return;
-    CHand::Presses(inputHook_PlaceOf(key));     // some act when they are let go
+    CUserPress::SetPressed(inputHook_GuardOf(key));             // some act when they are let go
     if (pressed && WasMeantForSomethingElse(key)) {
         ignored.insert(key);
         if (g_lateKeyProc)
@@ -174,7 +175,7 @@ void inputHook_SendKey(int key, bool pressed)
         keyGuard_RestartTimer();
     if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
         return;
-    g_typedTo = &inputHook_PlaceOf(PHONE_KEY_EHS_CLOSE);        // who hears the user hears the digits
+    g_typedTo = &inputHook_GuardOf(PHONE_KEY_EHS_CLOSE);        // who hears the user hears the digits
     if (g_phoneKeyProc)
         g_phoneKeyProc(key);
 }

@@ -1,7 +1,7 @@
 // Every key of the phone, from the PC's keyboard, the mouse, a message or a test, goes through inputHook_SendKey.
 #pragma once
 #include <string>
-#include "Hand.h"
+#include "PressGuard.h"
 
 enum PHONE_KEY
 {
@@ -29,11 +29,11 @@ void inputHook_EnableHook(int on);              // 0: keys are dropped until the
 std::string inputHook_TextOf(int key);
 
 // The key goes to the hook procedures, an open message box, the top dialog's eventFilter, the soft keys or the edited
-// text, and at last to the phone key procedure. All is done on return. A hand that was too late for what it meant does
-// nothing (Hand.h).
+// text, and at last to the phone key procedure. All is done on return. A press that came too late for what it was meant
+// for is dropped (PressGuard.h).
 void inputHook_SendKey(int key, bool pressed);
 
-CPlace& inputHook_PlaceOf(int key);             // what it does next
+CPressGuard& inputHook_GuardOf(int key);        // has to know what the key does next
 
 // A hook procedure sees every press and release; the first that answers true uses the key up.
 bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));

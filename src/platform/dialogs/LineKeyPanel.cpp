@@ -27,8 +27,8 @@ CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent), m_key(
 void CLineKey::SetFace(const LineKeyFace& face)
 {
     m_face = face;
-    inputHook_PlaceOf(m_key).Means(std::to_string(face.keyIndex) + " " + std::to_string(face.lamp) + " " +
-                                   face.label.toStdString());
+    inputHook_GuardOf(m_key).SetAction(std::to_string(face.keyIndex) + " " + std::to_string(face.lamp) + " " +
+                                       face.label.toStdString());
     setText(face.label);
     m_lit = face.lamp > 0;
     update();

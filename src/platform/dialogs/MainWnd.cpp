@@ -70,11 +70,11 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     if (!name.empty() && name != m_recorded)
         standin_record("window %s", name.c_str());
     m_recorded = name;
-    NotePlaces(top, keys);
+    UpdateGuards(top, keys);
 }
 
-// What has a colour is a deed, and the answer to a question. All else goes through menus.
-void CMainWnd::NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys)
+// Coloured soft keys and the answers of a message box act, all others only navigate.
+void CMainWnd::UpdateGuards(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys)
 {
     const bool isBox = CPopupBox::Top();
     const std::string name = top ? top->objectName().toStdString() : "";
@@ -86,12 +86,13 @@ void CMainWnd::NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarD
     });
     const std::string shown = subject + (isBox ? action : ""), front = name + " " + shown;
     const bool acts = ok != keys.end() && (ok->type != SOFTKEY_PLAIN || isBox);
-    const CDeed deed = ok == keys.end() ? CDeed() : ok->deed;
-    const CDeed cancel = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelDeed : CDeed();
-    inputHook_PlaceOf(PHONE_KEY_OK).Means(
-        deed.what.empty() ? CDeed(front + " " + action, acts ? CDeed::ACTS : CDeed::STEPS) : deed);
-    inputHook_PlaceOf(PHONE_KEY_CANCEL).Means(cancel.what.empty() ? CDeed(front, CDeed::STEPS) : cancel);
-    m_screen.Means(subject);
+    const CPressAction okAction = ok == keys.end() ? CPressAction() : ok->pressAction;
+    const CPressAction cancelAction = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelAction : CPressAction();
+    const CPressAction plainOK(front + " " + action, acts ? CPressAction::ACTS : CPressAction::NAVIGATES);
+    const CPressAction plainCancel(front, CPressAction::NAVIGATES);
+    inputHook_GuardOf(PHONE_KEY_OK).SetAction(okAction.what.empty() ? plainOK : okAction);
+    inputHook_GuardOf(PHONE_KEY_CANCEL).SetAction(cancelAction.what.empty() ? plainCancel : cancelAction);
+    m_screenGuard.SetAction(subject);
     if (std::exchange(m_shown, shown) != shown)
         emit ScreenChanged();
 }

@@ -2,7 +2,7 @@
 #pragma once
 #include <QWidget>
 #include <vector>
-#include "Hand.h"
+#include "PressGuard.h"
 
 class CBaseDialog;
 struct CSoftKeyBarData;
@@ -26,7 +26,7 @@ public:
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }
     CLineKeyPanel* LineKeys() const { return m_lineKeys; }
-    CPlace& Screen() { return m_screen; }       // for which characters are meant
+    CPressGuard& ScreenGuard() { return m_screenGuard; }        // of typed characters
 
 signals:
     void ScreenChanged();                               // another dialog, subject or message box is in front
@@ -34,13 +34,13 @@ signals:
 private:
     CMainWnd();
     friend CMainWnd* GetMainWndInstance();
-    void NotePlaces(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys);
+    void UpdateGuards(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys);
 
     CTitleBar* m_title;
     CSoftKeyBar* m_softKeys;
     CLineKeyPanel* m_lineKeys;
-    CPlace m_screen;
-    std::string m_shown;                                // what m_screen means, and the box over it
+    CPressGuard m_screenGuard;
+    std::string m_shown;                                // the action of m_screenGuard, and the box over it
     std::string m_recorded;
 };
 

@@ -104,7 +104,7 @@ void CSoftKeyBar::DrawKey(int place)
     const bool turnsPage = HasPages() && place == 3;
     const CSoftKeyBarData key = turnsPage || index >= m_now.keys.size() ? CSoftKeyBarData() : m_now.keys[index];
     const std::string action = turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action;
-    inputHook_PlaceOf(PHONE_KEY_HOTKEY1 + place).Means(key.deed.what.empty() ? action : key.deed);
+    inputHook_GuardOf(PHONE_KEY_HOTKEY1 + place).SetAction(key.pressAction.what.empty() ? action : key.pressAction);
     button->setText(turnsPage ? "More" : key.label);
     button->SetActionText(QString::fromStdString(key.action));
     button->SetTone(key.type);

@@ -6,10 +6,10 @@
 #include <utility>
 #include "BaseDialog.h"
 #include "FingerScroll.h"
-#include "Hand.h"
 #include "MsgBox.h"
 #include "PcKeyboard.h"
 #include "PopupBox.h"
+#include "PressGuard.h"
 #include "StyleUI.h"
 #include "UIManager.h"
 #include "WholeFile.h"
@@ -72,7 +72,7 @@ bool QDSKApplication::Deliver(QObject* receiver, QEvent* event)
         return true;                            // an edit would open a menu that no phone key can close
     if (!event->spontaneous())
         return QApplication::notify(receiver, event);
-    const CHand hand;
+    const CUserPress userPress;
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) {
         pcKeyboard_Send(*static_cast<QKeyEvent*>(event));
         return true;

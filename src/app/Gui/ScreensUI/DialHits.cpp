@@ -31,8 +31,8 @@ int CDialHits::First() const { return std::max(0, m_current - Visible() + 1); }
 void CDialHits::Draw()
 {
     size_t row = First();
-    for (CPlace& place : m_places) {
-        place.Means(row < m_hits.size() ? m_hits[row].strName + " " + m_hits[row].strNumber : "");
+    for (CPressGuard& guard : m_rowGuards) {
+        guard.SetAction(row < m_hits.size() ? m_hits[row].strName + " " + m_hits[row].strNumber : "");
         ++row;
     }
     update();
@@ -113,7 +113,7 @@ void CDialHits::mouseReleaseEvent(QMouseEvent* event)
 {
     const int place = int(event->position().y()) / kRowHeight, row = First() + place;
     const bool isOnHit = rect().contains(event->position().toPoint()) && row < int(m_hits.size());
-    if (isOnHit && m_places[place].Touch())
+    if (isOnHit && m_rowGuards[place].AcceptPress())
         m_take(Hit(row));
 }
 

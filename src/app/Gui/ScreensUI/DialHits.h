@@ -3,7 +3,7 @@
 #include <QBasicTimer>
 #include <QWidget>
 #include "DialSearch.h"
-#include "Hand.h"
+#include "PressGuard.h"
 
 class QLineEdit;
 
@@ -35,6 +35,6 @@ private:
     NS_DIRECTORY::CDialSearch m_search{[this] { ShowHits(); }};
     NS_DIRECTORY::CDialSearch::Hits m_hits;
     int m_current = -1;                         // none: what was typed is called
-    CPlace m_places[5];                         // of the rows on the screen
+    CPressGuard m_rowGuards[5];                 // of the rows on the screen
     QBasicTimer m_pause;                        // between the keys
 };

@@ -219,8 +219,8 @@ void CKeyPanel::ShowModuleLamps(int expIndex)
         return;                                 // not in use yet
     for (int place = 0; place < kModulePage + kModulePages; ++place) {
         const int state = ModuleLamp(expIndex, place);
-        inputHook_PlaceOf(DSSKEYINFO(dsskey_GetEXPType(), place, expIndex))
-            .Means(std::to_string(m_modulePages[expIndex]) + " " + std::to_string(state));
+        inputHook_GuardOf(DSSKEYINFO(dsskey_GetEXPType(), place, expIndex))
+            .SetAction(std::to_string(m_modulePages[expIndex]) + " " + std::to_string(state));
         if (std::exchange(m_moduleLamps[{expIndex, place}], state) != state)
             ledlamp::ledlamp_EXPLedContrl(expIndex, place / 2 << 8 | place % 2, ledlamp::LIGHT_Type(state));
     }

@@ -5,9 +5,9 @@
 #include <algorithm>
 #include <chrono>
 #include "DisplayController.h"
-#include "Hand.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
+#include "PressGuard.h"
 #include "phonekit.h"
 
 class CPictures : public QWidget {
@@ -44,10 +44,10 @@ protected:
         DrawIcon(painter, rect(), m_pictures.front());
     }
     void mousePressEvent(QMouseEvent*) override {}      // nothing below it hears of the touch
-    void mouseReleaseEvent(QMouseEvent*) override       // nor of the second one of a hasty finger
+    void mouseReleaseEvent(QMouseEvent*) override       // nor of a second tap
     {
         m_pictures.clear();
-        m_timer.start(kHandPause, this);
+        m_timer.start(kReactionTime, this);
         update();
     }
     void hideEvent(QHideEvent*) override { m_timer.stop(); }

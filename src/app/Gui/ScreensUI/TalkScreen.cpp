@@ -6,10 +6,10 @@
 #include <algorithm>
 #include <tuple>
 #include <utility>
+#include "CallKeyActions.h"
 #include "DialHits.h"
 #include "FittedLabel.h"
 #include "InputHook.h"
-#include "KeyDeeds.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/ListPage.h"
@@ -52,7 +52,7 @@ CTalkScreen::CTalkScreen()
         const std::string input = text.toStdString();
         Send(TALK_ACTION_TEXT_CHANGE, 0, 0, &input);
     });
-    connect(m_input, &QLineEdit::textChanged, this, keyDeeds_NoteAgain);
+    connect(m_input, &QLineEdit::textChanged, this, callKeyActions_Refresh);
 }
 
 QLabel* CTalkScreen::AddLabel(QLabel* label, const char* name, int y, int size, int weight)
@@ -217,7 +217,7 @@ void CTalkScreen::ShowOthers()
 {
     const int count = int(m_picture.others.size());
     for (int place = 0; place < kMaxOthers; ++place)
-        m_places[place].Means(
+        m_rowGuards[place].SetAction(
             place < count ? std::to_string(m_picture.others[count - 1 - place].As<OtherCall>().session) : "");
     update();
 }
@@ -245,11 +245,11 @@ void CTalkScreen::ShowKeys()
         if (!key.label.empty())
             shown.action = session + std::to_string(key.action) + " " + std::to_string(key.wParam);
         shown.label = toQString(key.label);
-        shown.deed = key.deed;
+        shown.pressAction = key.pressAction;
         m_softkeys.push_back(shown);
     }
     m_okAction = ActionOfOK();
-    m_cancelDeed = DeedOfCancel();
+    m_cancelAction = CancelKeyAction();
     GetMainWndInstance()->DrawSoftkey(this);
 }
 
@@ -322,13 +322,13 @@ std::string CTalkScreen::ActionOfOK() const
 }
 
 // As GoBack does it, or call control, which refuses who rings.
-CDeed CTalkScreen::DeedOfCancel() const
+CPressAction CTalkScreen::CancelKeyAction() const
 {
     if (ChoosesParty() || m_face.rank == TalkFace::WAITS)
         return {};
     const auto cancel = std::find_if(m_keys.begin(), m_keys.end(),
                                      [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
-    return cancel == m_keys.end() ? RefusalOf(m_session) : cancel->deed;
+    return cancel == m_keys.end() ? RejectAction(m_session) : cancel->pressAction;
 }
 
 bool CTalkScreen::UseKey(int key)
@@ -407,7 +407,7 @@ void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
         return ChooseParty(row);
     const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
     const int other = int(m_picture.others.size()) - 1 - fromBelow;
-    if (other >= 0 && fromBelow >= 0 && m_places[fromBelow].Touch())
+    if (other >= 0 && fromBelow >= 0 && m_rowGuards[fromBelow].AcceptPress())
         UseOther(m_picture.others[other].As<OtherCall>());
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 #include <QBasicTimer>
 #include <array>
-#include "Hand.h"
+#include "PressGuard.h"
 #include "TalkFace.h"
 #include "TalkSoftKeys.h"
 
@@ -52,7 +52,7 @@ private:
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressFirst(TALK_ACTION_TYPE action);   // the first key with this action
     std::string ActionOfOK() const;
-    CDeed DeedOfCancel() const;
+    CPressAction CancelKeyAction() const;
     void DoOwnAction();                         // of a key that call control does not hear of
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
@@ -69,7 +69,7 @@ private:
     };
     static constexpr int kMaxOthers = 2;        // that fit below the one in focus
     Picture m_picture;                          // as call control gave it last
-    std::array<CPlace, kMaxOthers> m_places;    // of the others, from below
+    std::array<CPressGuard, kMaxOthers> m_rowGuards;            // of the others, from below
     TalkFace m_face;
     std::vector<TalkKey> m_keys;
     int m_party = 0;                            // the chosen one of a conference

@@ -268,34 +268,35 @@ static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
     return std::any_of(keys.begin(), keys.end(), [&](const TalkKey& key) { return key.type == type; });
 }
 
-static CDeed To(int session, const std::string& does, CDeed::Kind kind = CDeed::ACTS)
+static CPressAction ActionOn(int session, const std::string& does, CPressAction::Kind kind = CPressAction::ACTS)
 {
     return {does + " " + std::to_string(session), kind, talkLogic_GetSince(session)};
 }
 
-CDeed AnswerTo(int caller) { return To(caller, "answer"); }
-CDeed RefusalOf(int caller) { return To(caller, "refuse", CDeed::REFUSES); }
+CPressAction AnswerAction(int caller) { return ActionOn(caller, "answer"); }
+CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::REJECTS_CALL); }
 
 // Who rings is refused, and who is on his way to somebody else only let go.
-CDeed EndOf(int session, const DataLogic2UI& front)
+CPressAction EndAction(int session, const DataLogic2UI& front)
 {
     const auto* talk = session == front.iSessionID ? front.pData.As<DataTalking2UI>() : nullptr;
     if (session == front.caller)
-        return RefusalOf(session);
-    return To(session, talk && IsLeaving(*talk) ? "let go" : "end", CDeed::ENDS);
+        return RejectAction(session);
+    return ActionOn(session, talk && IsLeaving(*talk) ? "let go" : "end", CPressAction::ENDS_CALL);
 }
 
 // Who rings is answered and refused in the same way behind another call's screen.
-static CDeed DeedOf(const KeyRow& row, const DataLogic2UI& data)
+static CPressAction PressActionOf(const KeyRow& row, const DataLogic2UI& data)
 {
     if (row.action == TALK_ACTION_ANSWER)
-        return AnswerTo(data.caller);
+        return AnswerAction(data.caller);
     if (row.action == TALK_ACTION_REJECT)
-        return RefusalOf(data.caller);
+        return RejectAction(data.caller);
     if (row.action == TALK_ACTION_CANCEL)       // what has ended, or is being entered, is only left
-        return row.tone == SOFTKEY_BAD ? EndOf(data.iSessionID, data) : To(data.iSessionID, "leave", CDeed::STEPS);
+        return row.tone == SOFTKEY_BAD ? EndAction(data.iSessionID, data)
+                                       : ActionOn(data.iSessionID, "leave", CPressAction::NAVIGATES);
     const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
-    return To(data.iSessionID, putsThrough ? "put through to" : row.type);
+    return ActionOn(data.iSessionID, putsThrough ? "put through to" : row.type);
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
@@ -306,7 +307,7 @@ std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
             continue;
         if (!row.isThere || row.isThere(data))
             keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone, 0, 0, row.place,
-                            DeedOf(row, data)});
+                            PressActionOf(row, data)});
         else if (row.place == PLACE_KEPT)
             keys.emplace_back();
     }
@@ -325,6 +326,6 @@ std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller)
                               {"Remove", "Remove", TALK_ACTION_REMOVE_CONF_PARTY, SOFTKEY_PLAIN, callId},
                               {"Back", "Back", TALK_ACTION_CONF_VIEW}};
     if (caller != -1)
-        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, 0, 0, PLACE_NEXT, AnswerTo(caller)});
+        keys.push_back({"Answer", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, 0, 0, PLACE_NEXT, AnswerAction(caller)});
     return keys;
 }

@@ -10,7 +10,7 @@ struct TalkParty;
 enum KEY_PLACE {
     PLACE_NEXT,                                 // the next free one
     PLACE_KEPT,                                 // stays free without its key: "Send" was there, and is pressed twice
-    PLACE_THIRD,                                // ends the call: one press away, and never where a hand wants to send
+    PLACE_THIRD,                                // ends the call: one press away, and never where "Send" was
     PLACE_NEVER_FIRST                           // where "Answer" was, which somebody may press twice
 };
 
@@ -22,12 +22,12 @@ struct TalkKey {
     unsigned wParam = 0;
     int lParam = 0;
     KEY_PLACE place = PLACE_NEXT;
-    CDeed deed = {};
+    CPressAction pressAction = {};
 };
 inline bool operator==(const TalkKey& a, const TalkKey& b)
 {
-    return std::tie(a.type, a.label, a.action, a.tone, a.wParam, a.lParam, a.deed) ==
-           std::tie(b.type, b.label, b.action, b.tone, b.wParam, b.lParam, b.deed);
+    return std::tie(a.type, a.label, a.action, a.tone, a.wParam, a.lParam, a.pressAction) ==
+           std::tie(b.type, b.label, b.action, b.tone, b.wParam, b.lParam, b.pressAction);
 }
 
 bool IsOnHold(const DataLogic2UI& data);        // by the user
@@ -35,6 +35,6 @@ bool PutsThrough(const DataLogic2UI& data);     // the transfer key: who waits g
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
 // Of the chosen party of a conference, while this session rings, or none (-1).
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller);
-CDeed AnswerTo(int caller);                     // the session that rings
-CDeed RefusalOf(int caller);
-CDeed EndOf(int session, const DataLogic2UI& front);
+CPressAction AnswerAction(int caller);          // the session that rings
+CPressAction RejectAction(int caller);
+CPressAction EndAction(int session, const DataLogic2UI& front);

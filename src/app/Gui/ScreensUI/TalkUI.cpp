@@ -5,8 +5,8 @@
 #include <map>
 #include <set>
 #include <utility>
+#include "CallKeyActions.h"
 #include "InputHook.h"
-#include "KeyDeeds.h"
 #include "Later.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
@@ -41,7 +41,7 @@ void talkUI_Init()
     CDialogFactory::RegisterDialog(kTalkScreen, CTalkScreen::CreateInstance);
     phoneKeys_Init();
     CTalklogicManager::GetInstance()->Init();
-    QObject::connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, keyDeeds_NoteAgain);
+    QObject::connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, callKeyActions_Refresh);
     static const CMessageHandlers messages{{PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_TOP_LIST_CHANGED, OnStateChange}};
     QObject::connect(qApp, &QCoreApplication::aboutToQuit, [] { CTalklogicManager::GetInstance()->Uninit(); });
 }
@@ -75,7 +75,7 @@ static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
 
 void talkUI_UpdateWnd(DataLogic2UI& data)
 {
-    keyDeeds_Note(data);
+    callKeyActions_Update(data);
     if (data.iSessionID == -1)
         return CloseScreen();
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
@@ -166,7 +166,7 @@ void talkUI_TellHere(const std::string& news)
 
 void talkUI_UpdateChannelIcon()
 {
-    keyDeeds_NoteAgain();
+    callKeyActions_Refresh();
     if (!EndOfNews().IsRunning())
         ShowChannel();
 }

@@ -2,8 +2,8 @@
 #include <cstring>
 #include <utility>
 #include <vector>
-#include "Hand.h"
 #include "LineKeyPanel.h"
+#include "PressGuard.h"
 #include "ScreenTest.h"
 #include "standin.h"
 
@@ -12,10 +12,10 @@ static Codes g_pressed, g_released, g_unused;
 
 static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
 static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
-static void SetCall(const std::string& deed, CDeed::Kind kind = CDeed::ACTS)
+static void SetCall(const std::string& action, CPressAction::Kind kind = CPressAction::ACTS)
 {
     for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_EHS_CLOSE, PHONE_KEY_PROGRAMMABLE})
-        inputHook_PlaceOf(key).Means({deed, kind});
+        inputHook_GuardOf(key).SetAction({action, kind});
 }
 
 struct KeyDialog : CBaseDialog {
@@ -146,7 +146,7 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
 }
 
-TEST_F(Keys, That_end_a_call_end_no_other_one_until_the_hand_rests)
+TEST_F(Keys, That_end_a_call_end_no_other_one_until_the_user_pauses)
 {
     inputHook_SetPhoneKeyProc([](int key) {
         g_unused.push_back(key);
@@ -154,10 +154,10 @@ TEST_F(Keys, That_end_a_call_end_no_other_one_until_the_hand_rests)
         SetCall("answer " + std::to_string(g_unused.size()));
         return true;
     });
-    SetCall("end 0", CDeed::ENDS);
+    SetCall("end 0", CPressAction::ENDS_CALL);
     Look();
     for (const int key : {PHONE_KEY_EHS_CLOSE, PHONE_KEY_HANDFREE, PHONE_KEY_HANDFREE, PHONE_KEY_HANDFREE}) {
-        const CHand hand;
+        const CUserPress userPress;
         inputHook_SendKey(key, true);
         g_ahead += 400;
     }
@@ -224,7 +224,7 @@ TEST_F(Keys, OK_twice_goes_through_menus_and_calls_nobody)
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Keys, Of_a_line_are_deaf_while_their_lamp_has_just_changed)
+TEST_F(Keys, Of_a_line_ignore_presses_when_their_lamp_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
     const auto press = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_1, Qt::ControlModifier); };
@@ -312,7 +312,7 @@ TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
 }
 
 // A colleague's key sends the caller who is in front there.
-TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
+TEST_F(Keys, Of_colleagues_ignore_a_press_that_comes_too_soon_after_the_call)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
     keys->Open();
@@ -320,7 +320,7 @@ TEST_F(Keys, Of_colleagues_are_deaf_to_a_hand_that_has_not_seen_the_call)
     keys->SetFace(1, {-1, "More", 0});
     constexpr int kModuleKey = PHONE_KEY_MODULE + 3;
     const auto press = [](int key) {
-        const CHand hand;
+        const CUserPress userPress;
         inputHook_SendKey(key, true);
     };
     SetCall("");
@@ -371,7 +371,7 @@ TEST_F(Keys, Of_a_module_pressed_twice_answer_and_do_not_hang_up)
     SetCall("1 answer");
     Look();
     for (const bool pressed : {true, false, true, false}) {
-        const CHand hand;
+        const CUserPress userPress;
         inputHook_SendKey(PHONE_KEY_MODULE, pressed);
     }
     EXPECT_EQ(acts, 1);

@@ -127,12 +127,12 @@ TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
     EXPECT_EQ(call->actions, QStringList("answer"));
 }
 
-TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
+TEST_F(SoftKeys, Ignore_a_press_that_was_meant_for_what_was_there_before)
 {
     auto* dialog = Open<ActionDialog>("hasty");
-    const auto show = [=](const char* first, const char* second, CDeed::Kind kind = CDeed::ACTS) {
+    const auto show = [=](const char* first, const char* second, CPressAction::Kind kind = CPressAction::ACTS) {
         dialog->m_softkeys = {Key(first), Key(second)};
-        dialog->m_softkeys[0].deed = {first, kind};
+        dialog->m_softkeys[0].pressAction = {first, kind};
         GetMainWndInstance()->DrawSoftkey(dialog);
     };
     const auto click = [=](int place) {
@@ -141,7 +141,7 @@ TEST_F(SoftKeys, Are_deaf_to_a_hand_that_meant_what_was_there_before)
                           Qt::LeftButton);
         return dialog->actions.join(" ").toStdString();
     };
-    show("give up", "end", CDeed::ENDS);
+    show("give up", "end", CPressAction::ENDS_CALL);
     Look();
     show("answer", "end");                      // by itself
     EXPECT_EQ(click(1), "");

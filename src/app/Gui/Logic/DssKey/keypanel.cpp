@@ -5,11 +5,11 @@
 #include "DssKeyLine.h"
 #include "DssKeyManager.h"
 #include "EXPHelper.h"
-#include "Hand.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "KeypanelUI.h"
 #include "Keys/MenuKeys.h"
+#include "PressGuard.h"
 #include "TalkUI.h"
 #include "audiopath.h"
 #include "callcore.h"
@@ -49,12 +49,12 @@ static int AnswerModules(msgObject& msg)
     return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
 }
 
-// A key of a module or a headset is pressed by a hand, any other one by a program.
+// Only keys of a module or a headset come from the user here, all others from programs.
 static void SendKey(int key, bool pressed)
 {
-    std::optional<CHand> hand;
+    std::optional<CUserPress> userPress;
     if (dsskey_IsEXPKey(key) || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE)
-        hand.emplace();
+        userPress.emplace();
     inputHook_SendKey(key, pressed);
 }
 

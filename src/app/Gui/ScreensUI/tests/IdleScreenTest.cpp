@@ -204,7 +204,7 @@ TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_not
     for (int i = 0; i < 2; ++i)                 // a hasty finger
         QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
     EXPECT_EQ(g_idleKeys, std::vector<int>());
-    QTest::qWait(kHandPause + 100);
+    QTest::qWait(kReactionTime + 100);
     QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
     EXPECT_EQ(g_idleKeys, std::vector<int>{PHONE_KEY_HOTKEY1 + 2});
 

@@ -88,7 +88,7 @@ TEST_F(KeyPanel, Who_wanted_to_call_a_party_does_not_take_the_call_that_begins_t
 {
     Look();
     panel.SetLamp(0, 5, 13);
-    const CHand hand;
-    EXPECT_TRUE(inputHook_PlaceOf(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)).IsDeaf());
-    EXPECT_FALSE(inputHook_PlaceOf(DSSKEYINFO(DMT_KMX3_MODULE, 6, 0)).IsDeaf());
+    const CUserPress userPress;
+    EXPECT_TRUE(inputHook_GuardOf(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)).IgnoresPress());
+    EXPECT_FALSE(inputHook_GuardOf(DSSKEYINFO(DMT_KMX3_MODULE, 6, 0)).IgnoresPress());
 }

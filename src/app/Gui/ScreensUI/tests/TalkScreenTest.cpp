@@ -8,16 +8,16 @@
 #include "BaseSession.h"
 #include "CallInfo.h"
 #include "Files.h"
-#include "Hand.h"
 #include "PhoneKeys.h"
+#include "PressGuard.h"
 #include "ScreenTest.h"
 #include "SessionManager.h"
 #include "Sessions/SingleSession.h"
 #include "TalkFace.h"
 #include "TalkScreen.h"
 #include "TalkScreenData.h"
-#include "TalklogicManager.h"
 #include "TalkUI.h"
+#include "TalklogicManager.h"
 #include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -424,8 +424,8 @@ TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)
     EXPECT_THAT(Heard(), ElementsAre("1: 1 16777276"));
 }
 
-// A press counts when its key has done the same, to the same party, since the hand began to move.
-TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
+// A press counts if its key has done the same, to the same party, for as long as the user needs to react.
+TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
 {
     DataRing ring;
     ring.m_pCallInfo = &call;
@@ -516,7 +516,7 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         row.before();
         Look();
         if (row.twice) {
-            const CHand hand;
+            const CUserPress userPress;
             Press(row.key);
             row.after();
         } else {
@@ -524,20 +524,20 @@ TEST_F(TalkScreen, What_a_hasty_hand_does_to_one_call_it_does_to_no_other)
         }
         g_ahead += row.pause;
         Heard();
-        const CHand hand;
+        const CUserPress userPress;
         Press(row.key);
         EXPECT_EQ(!Heard().empty(), row.counts) << row.what;
     }
     call.m_bLocalHold = false;
     talks();
     Look();
-    const auto isDeaf = [] {                    // the button of a headset
-        const CHand hand;
-        return inputHook_PlaceOf(PHONE_KEY_EHS_OPEN).IsDeaf();
+    const auto isIgnored = [] {                 // the button of a headset
+        const CUserPress userPress;
+        return inputHook_GuardOf(PHONE_KEY_EHS_OPEN).IgnoresPress();
     };
-    EXPECT_FALSE(isDeaf());
+    EXPECT_FALSE(isIgnored());
     rings();
-    EXPECT_TRUE(isDeaf());
+    EXPECT_TRUE(isIgnored());
 }
 
 static std::vector<int> g_link;                 // what a wireless headset is told
@@ -553,7 +553,7 @@ TEST_F(TalkScreen, Sets_a_headset_right_whose_button_came_late)
         voice_EHSOnKeyPressed();
         g_link.clear();
         Heard();
-        const CHand hand;
+        const CUserPress userPress;
         Press(key);
         EXPECT_THAT(Heard(), testing::IsEmpty());
         return g_link;

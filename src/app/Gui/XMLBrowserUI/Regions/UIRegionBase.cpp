@@ -109,7 +109,8 @@ bool CUIRegionBase::ProcessKey(int key)
 {
     const int item = GetCurrentItem(), line = dsskey_GetLinekeyIndex(key);
     const bool takesLine = line != -1 || key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK;
-    if (takesLine && (GetMainWndInstance()->Screen().IsDeaf() || inputHook_PlaceOf(PHONE_KEY_HANDFREE).IsDeaf()))
+    if (takesLine && (GetMainWndInstance()->ScreenGuard().IgnoresPress() ||
+                      inputHook_GuardOf(PHONE_KEY_HANDFREE).IgnoresPress()))
         return false;                           // meant for what was there before the page, or for a call above it
     if (line != -1) {
         const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};

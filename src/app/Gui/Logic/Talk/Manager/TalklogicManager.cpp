@@ -356,9 +356,9 @@ static bool HangUp(bool alsoHeld)
 
 static void OnBluetoothKey(uint32_t message)
 {
-    const CHand hand;
+    const CUserPress userPress;
     const bool redials = message == PHONE_MSG_BT_REDIAL;
-    if (inputHook_PlaceOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).Touch())
+    if (inputHook_GuardOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).AcceptPress())
         redials ? talkLogic_Redial() : void(HangUp(true));
 }
 

@@ -4,9 +4,9 @@
 #include "DssKeyBindSession.h"
 #include "DsskeyBindManager.h"
 #include "EventTable.h"
-#include "Hand.h"
 #include "KeyGuard.h"
 #include "Manager/DialRuleController.h"
+#include "PressGuard.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
@@ -136,7 +136,7 @@ void CDialRoutine::SetAuthCallTimer()
 void CDialRoutine::WaitForUser()
 {
     m_waitsForUser = true;
-    m_nUnseenTimer.Start(kHandPause);
+    m_nUnseenTimer.Start(kReactionTime);
     CancelHotLine();
     m_nAuthCallTimer.Cancel();
 }

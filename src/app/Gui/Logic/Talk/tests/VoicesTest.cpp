@@ -25,7 +25,7 @@ protected:
     void Do(const std::string& word, int callId)
     {
         const auto user = [&](TALK_ACTION_TYPE action) {
-            Pass(300);                          // no second press of the same hand
+            Pass(300);                          // "Hold" ignores faster presses
             core.ProcessDsskeyAction(core.Sessions().GetFocusedSession(), action, 0, 0, nullptr);
         };
         sipua_ext_user_info_t caller{};

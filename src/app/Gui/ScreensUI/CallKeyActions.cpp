@@ -1,4 +1,4 @@
-#include "KeyDeeds.h"
+#include "CallKeyActions.h"
 #include <string>
 #include "InputHook.h"
 #include "TalkFace.h"
@@ -12,7 +12,7 @@
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
     int heard = -1;                             // in front or behind it; -1: nobody
-    CDeed end;                                  // of him, else of what is in front
+    CPressAction end;                           // of him, else of what is in front
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
     bool isLineOpen = true, rings = false, putsThrough = false;
     int joins = 1;                              // parties that the conference key would bring together; 0: it may not
@@ -31,46 +31,46 @@ static std::string StateOf(const DataLogic2UI& front)
     return std::to_string(front.iSessionID) + step;
 }
 
-void keyDeeds_Note(const DataLogic2UI& front)
+void callKeyActions_Update(const DataLogic2UI& front)
 {
     const auto* dial = front.pData.As<DataDial>();
     const auto* talk = front.pData.As<DataTalking2UI>();
     g_front.session = front.iSessionID;
     g_front.caller = front.caller;
     g_front.heard = front.heard == -1 && !IsOnHold(front) ? front.iSessionID : front.heard;
-    g_front.end = EndOf(front.heard == -1 ? front.iSessionID : front.heard, front);
+    g_front.end = EndAction(front.heard == -1 ? front.iSessionID : front.heard, front);
     g_front.entry = dial && !front.waitsForAnswer ? int(dial->eDialType) : -1;
     g_front.isLineOpen = !dial || dial->isLineOpen;
     g_front.rings = front.waitsForAnswer;
     g_front.joins = talk ? talk->m_bAllowConf + talk->m_bAllowSwap : 1;
     g_front.putsThrough = PutsThrough(front);
     g_front.state = StateOf(front);
-    keyDeeds_NoteAgain();
+    callKeyActions_Refresh();
 }
 
 static std::string Typed() { return g_front.entry == -1 ? "" : talkUI_GetInputContent(); }
 
-static CDeed DeedOfHeadset()
+static CPressAction HeadsetAction()
 {
     if (g_front.rings)
-        return AnswerTo(g_front.caller);
+        return AnswerAction(g_front.caller);
     return "moves the voice from " + std::to_string(voice_GetCurrentChannel());
 }
 
-static CDeed DeedOfSpeaker()
+static CPressAction SpeakerAction()
 {
     if (g_front.session == -1)
-        return CDeed("opens a line");
+        return CPressAction("opens a line");
     const bool isOn = voice_GetHandfreeStatus() && !voice_GetHandsetStatus() && g_front.isLineOpen &&
                       voice_GetCurrentChannel() != CHANNEL_GROUP;
     if (isOn && g_front.heard != -1 && !g_front.rings)
         return g_front.end;
     const bool takesCaller = g_front.entry != -1 && !isOn && Typed().empty() && g_front.caller != -1;
-    return takesCaller ? AnswerTo(g_front.caller) : DeedOfHeadset();
+    return takesCaller ? AnswerAction(g_front.caller) : HeadsetAction();
 }
 
 // Nobody is there before a number has been entered.
-static std::string DeedToCall()
+static std::string CallAction()
 {
     const std::string typed = Typed();
     const bool begins = g_front.entry == DIAL_TYPE_NORMAL || g_front.entry == DIAL_TYPE_PREDIAL;
@@ -78,24 +78,24 @@ static std::string DeedToCall()
                ? "" : g_front.state + " " + std::to_string(g_front.entry) + " " + typed;
 }
 
-void keyDeeds_NoteAgain()
+void callKeyActions_Refresh()
 {
-    const std::string call = DeedToCall();
+    const std::string call = CallAction();
     const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // the key of a call only brings it back
     const struct {
         int key;
-        CDeed deed;
-    } deeds[] = {
+        CPressAction action;
+    } actions[] = {
         {PHONE_KEY_HOLD, call},
         {PHONE_KEY_CONFERENCE, call + std::to_string(g_front.joins)},
         {PHONE_KEY_REDIAL, call},
         {PHONE_KEY_TRANSFER, g_front.putsThrough ? "put through" : call},
         {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},
-        {PHONE_KEY_HANDFREE, DeedOfSpeaker()},
-        {PHONE_KEY_HEADSET, DeedOfHeadset()},
+        {PHONE_KEY_HANDFREE, SpeakerAction()},
+        {PHONE_KEY_HEADSET, HeadsetAction()},
         {PHONE_KEY_EHS_CLOSE, g_front.end},
         {PHONE_KEY_MUTE, talkLogic_GetMuteStatus() ? std::to_string(g_front.heard) + " unmute" : "mute"},
     };
-    for (const auto& row : deeds)
-        inputHook_PlaceOf(row.key).Means(row.deed);
+    for (const auto& row : actions)
+        inputHook_GuardOf(row.key).SetAction(row.action);
 }
