@@ -9,7 +9,7 @@ CUserPress::CUserPress() : m_outer(s_latest), m_loopLevel(QThread::currentThread
 CUserPress::~CUserPress()
 {
     s_latest = m_outer;
-    if (m_outer && m_pressed)                   // its act goes on with the answer to its message box
+    if (m_outer && m_pressed)                   // it waited for this answer to its message box, and goes on
         m_outer->m_pressed = m_pressed;
 }
 
@@ -43,8 +43,8 @@ void CPressGuard::SetAction(const CPressAction& action)
         m_callGoneAt = m_changedAt;
 }
 
-// Who presses something else knows what he has done, but also hangs up with two keys. Who ends a call hears that it has
-// ended by itself, and presses even so: only who has come since is ended or answered there before he looks.
+// A press on another key is usually meant, but people also hang up with two different keys. And they still press "End"
+// when they hear that the call has ended by itself: only a call that is newer can be what they mean.
 bool CPressGuard::IgnoresPress()
 {
     constexpr unsigned kAfterEnd = 2000;        // ms

@@ -1,49 +1,57 @@
-// Hands are slower than the phone: a press right after something has changed was meant for what was there before. So a
-// place that has got another meaning by itself is deaf to hands for a moment, and so is one that changed with a press,
-// for the second press of a hasty hand on the same key. What programs press acts at once.
+// Drops presses that were meant for what a key did before. If a call ends just before the user presses "End", the press
+// must not reject the next caller.
+//
+//   the key's action has changed              dropped presses               for
+//   by itself                                 all                           0.5 s
+//   by itself; it ended or now ends a call    all, unless the call is new   2 s
+//   by a press                                those of the same key         0.5 s after the last one, 2 s at most
+//   by a press; it ended or now ends a call   those of any key              the same
+//
+// Steps through menus are only dropped in the first case, presses by programs never.
+// A new key: call SetAction whenever what it does has changed.
 #pragma once
 #include <optional>
 #include <string>
 #include <utility>
 
-constexpr unsigned kReactionTime = 500;         // ms
+constexpr unsigned kReactionTime = 500;         // ms, of the user
 
-// What a press does next.
+// What the next press of a key does.
 struct CPressAction {
     enum Kind : int {
         ACTS,
-        NAVIGATES,                              // through menus: who presses twice means both
-        REJECTS_CALL,                           // a caller
-        ENDS_CALL                               // a call
+        NAVIGATES,                              // through menus: two quick presses are two steps
+        REJECTS_CALL,                           // that rings
+        ENDS_CALL
     };
-    CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> whomSince = {})
-        : what(std::move(does)), kind(ofKind), since(whomSince) {}
+    CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> callSince = {})
+        : what(std::move(does)), kind(ofKind), since(callSince) {}
 
-    std::string what;                           // and to whom: the same for the next caller is another action
+    std::string what;                           // "end 3": the same for another call is another action
     Kind kind;
-    std::optional<unsigned> since;              // ms, etlGetTickCount: whom it is done to is known; none: always
+    std::optional<unsigned> since;              // etlGetTickCount: age of the call's state; none: not about a call
 };
 inline bool operator==(const CPressAction& a, const CPressAction& b) { return a.what == b.what; }
 
-// What a hand presses: a key, or a row of the screen.
+// One for each key, for each row that can be touched, and one for the characters typed on a screen.
 class CPressGuard {
 public:
-    void SetAction(const CPressAction& action); // told at each drawing, by whoever carries it out
-    bool IgnoresPress();                        // to the hand that acts now
-    bool HasChanged(unsigned ms) const;         // by itself, in the last so many ms
-    bool AcceptPress();                         // the hand presses the place itself; false: it is deaf
+    void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
+    bool IgnoresPress();                        // the current CUserPress
+    bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
+    bool AcceptPress();                         // for a row: notes that it is pressed; false: ignore it
 
 private:
     CPressAction m_action;
-    unsigned m_changedAt = 0;                   // ms
-    unsigned m_lastIgnored = 0;                 // ms: the last press that was, since then
-    bool m_changedByItself = false;             // it has changed by itself
-    const CPressGuard* m_changedBy = nullptr;   // else: what was pressed
-    bool m_endsCall = false;                    // somebody, now or before
-    std::optional<unsigned> m_callGoneAt;       // ms: then somebody had gone by himself
+    unsigned m_changedAt = 0;                   // ms, as all times here
+    unsigned m_lastIgnored = 0;
+    bool m_changedByItself = false;
+    const CPressGuard* m_changedBy = nullptr;   // otherwise: the key that was pressed
+    bool m_endsCall = false;                    // the former action did, or this one does
+    std::optional<unsigned> m_callGoneAt;       // a call has ended by itself
 };
 
-// While it lives, a hand acts. What comes in meanwhile, because the act waits for a message box, is not its doing.
+// The user's press, while it is being handled. Changes that come in while it waits for a message box are not its doing.
 class CUserPress {
 public:
     CUserPress();
@@ -51,14 +59,14 @@ public:
     CUserPress(const CUserPress&) = delete;
     CUserPress& operator=(const CUserPress&) = delete;
     static bool IsActive() { return Current(); }
-    static void SetPressed(const CPressGuard& guard);           // what follows comes from it
+    static void SetPressed(const CPressGuard& guard);           // the changes that follow are its doing
 
 private:
     friend class CPressGuard;
     CUserPress* const m_outer;
-    const int m_loopLevel;                      // level of the event loop
+    const int m_loopLevel;                      // of Qt's event loop
     const CPressGuard* m_pressed = nullptr;
 
-    static CUserPress* Current();               // null: nobody does
+    static CUserPress* Current();               // or null
     static CUserPress* s_latest;
 };

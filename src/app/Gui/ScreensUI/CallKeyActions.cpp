@@ -11,12 +11,12 @@
 
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
-    int heard = -1;                             // in front or behind it; -1: nobody
-    CPressAction end;                           // of him, else of what is in front
+    int heard = -1;                             // session that hears the user, perhaps behind it; -1: none
+    CPressAction end;                           // of that session, else of the one in front
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
     bool isLineOpen = true, rings = false, putsThrough = false;
-    int joins = 1;                              // parties that the conference key would bring together; 0: it may not
-    std::string state;                          // on which it depends what is done to its call; "": it has none
+    int joins = 1;                              // parties that the conference key would join; 0: it may not
+    std::string state;                          // decides what call keys do to its call; "": no call
 } g_front;
 
 static std::string StateOf(const DataLogic2UI& front)
@@ -69,7 +69,7 @@ static CPressAction SpeakerAction()
     return takesCaller ? AnswerAction(g_front.caller) : HeadsetAction();
 }
 
-// Nobody is there before a number has been entered.
+// "" while there is no party: no call, or no number has been entered.
 static std::string CallAction()
 {
     const std::string typed = Typed();
@@ -81,7 +81,7 @@ static std::string CallAction()
 void callKeyActions_Refresh()
 {
     const std::string call = CallAction();
-    const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // the key of a call only brings it back
+    const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // then the call's key only brings it back
     const struct {
         int key;
         CPressAction action;

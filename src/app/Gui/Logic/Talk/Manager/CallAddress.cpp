@@ -1,4 +1,4 @@
-// Who is called, and on which line.
+// Chooses the line of an outgoing call and makes the SIP address.
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
@@ -28,7 +28,8 @@ void CTalklogicManager::GetReplaceNumber(std::string& number, int accountId) con
 
 std::string CTalklogicManager::NumberToCall(const CAccount* line, DialTarget party) const
 {
-    const bool isForbidden = DialRules().IsBlockOutNumber(party.strNumber, party.account);      // and is to stay so
+    // A blocked number is not rewritten, so that the rule still matches when the call is placed.
+    const bool isForbidden = DialRules().IsBlockOutNumber(party.strNumber, party.account);
     if (NumberOn(line, party) != party.strNumber && !isForbidden)
         GetReplaceNumber(party.strNumber, party.account);
     return NumberOn(line, party);
@@ -40,7 +41,7 @@ static std::string WithoutInvalidChars(std::string number)
     return number;
 }
 
-// A point cannot be dialled on all screens: "192*168*1*20" is an address, too.
+// Not all dial screens have a dot, so "192*168*1*20" is an IP address, too.
 static std::string WithPoints(std::string text)
 {
     ReplaceChar(text, '*', '.');
@@ -96,9 +97,9 @@ void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, cons
                                   const std::string& server)
 {
     info.m_iCallID = -1;
-    CheckProcesses();                           // else this call would end with those of a SIP client that has died
+    CheckProcesses();                           // ends the calls of a crashed SIP client, but not this one
     info.m_iCallID = Sessions().NewCallID();
-    info.SetMedia({});                          // it may have had some when it was tried before
+    info.SetMedia({});                          // left from an earlier attempt
     info.m_eCallType = CALL_TYPE_OUT;
     info.m_tRemoteInfo = {user, name, server};
     info.m_strCalled = user;

@@ -1,4 +1,5 @@
-// Calls that go out: the session in focus may use the number itself; else a new session places the call.
+// Outgoing calls. The session in focus may use the number itself, for example for a transfer; else a new session places
+// the call.
 #include <utility>
 #include "AccountManager.h"
 #include "ActionUR.h"
@@ -32,7 +33,7 @@ bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, c
         PlaceEmergencyCall(party).m_bConfOnTalk = confOnTalk;
         return true;
     }
-    const std::string known = BeforeHidden(party.strNumber);    // its password is not stored
+    const std::string known = BeforeHidden(party.strNumber);    // the user has to type its password again
     if (!known.empty()) {
         EnterDialUI(known, party.account, CALLOUT_NORMAL);
         return true;
@@ -62,8 +63,8 @@ bool CTalklogicManager::Redial()
     return EnterCallOut(last, false, nullptr);
 }
 
-// A session for a call to the number, all others on hold. Null when the session in focus has taken the number, or when
-// there is no place: then nothing has been held.
+// Opens a session for the call and holds all others. Null, with nothing held, when the session in focus has used the
+// number (`taken`) or there are too many calls.
 CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount* account, bool& taken)
 {
     CBaseSession* focused = Sessions().GetFocusedSession();
@@ -71,7 +72,7 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
         return nullptr;
     if (ProcessBeforeCallOut(number, account))
         return OpenSession(account);
-    taken = !routineOf<CRingingRoutine>(Sessions().GetFocusedSession());        // one that still rings has not
+    taken = !routineOf<CRingingRoutine>(Sessions().GetFocusedSession());        // a ringing call refuses it
     if (taken)
         ExitOtherModule();
     return nullptr;
@@ -84,7 +85,7 @@ CSingleSession* CTalklogicManager::OpenSession(CAccount* account, bool isEmergen
         return nullptr;
     session->GetCallInfo()->m_pSipAccount = account;
     Sessions().HoldAllSession(session);
-    xmlbrowser_HideXmlBrowser(true);            // a page that was asked for before waits behind it
+    xmlbrowser_HideXmlBrowser(true);            // server pages requested earlier must not cover the call
     return session;
 }
 
@@ -144,7 +145,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
     session->EnterRoutine(ROUTINE_CONNECTING);
 }
 
-// What the address tells the SIP client beside the number. Returns the flags that go with it.
+// Appends the parameters for the SIP client to the address. Returns the flags that announce them.
 static int AddParameters(std::string& address, const CCallInfo& info, const CallOut_Param& param)
 {
     constexpr int kIntercom = 0x4, kAppearance = 0x10, kBLF = 0x20, kLocalNumber = 0x80;
@@ -166,14 +167,14 @@ static int AddParameters(std::string& address, const CCallInfo& info, const Call
     return flags;
 }
 
-// The line may have failed since the call was begun on it. Returns the number as the other one calls it.
+// Moves the call to another line if its own has failed since it was begun. Returns the number as dialled there.
 std::string CTalklogicManager::ReplaceFailedLine(CCallInfo& info, const std::string& number, bool dialPlan) const
 {
     const CAccount* const line = info.m_pSipAccount;
     if (!line || line->IsAccountUsable() || info.m_bLineChosen)
         return number;
     const DialTarget party{number, "", line->GetAccountId()};
-    info.m_pSipAccount = LineFor(party);        // itself when none works
+    info.m_pSipAccount = LineFor(party);        // the same line when none works
     return dialPlan ? NumberToCall(info.m_pSipAccount, party) : NumberOn(info.m_pSipAccount, party);
 }
 

@@ -1,4 +1,4 @@
-// Who is at the far end: name and picture.
+// Name and picture of the far end.
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"

@@ -103,7 +103,7 @@ bool CDialRuleController::GetAreaCodeNumber(const std::string& number, std::stri
     std::string called = number;
     RemoveInvalidChar(called);
     if (number.find_first_of("*#+") == 0 || called.find_first_not_of("*#0123456789") != std::string::npos)
-        return false;                           // a code of the server, a number with its country's, or a name
+        return false;                           // feature code, international number, or name
     const int length = static_cast<int>(called.size());
     if (!m_areaCode.IsValidLineId(accountId + 1) || m_areaCode.strPattern.empty() || m_areaCodeMinLen == 0 ||
         length < m_areaCodeMinLen || length > m_areaCodeMaxLen)

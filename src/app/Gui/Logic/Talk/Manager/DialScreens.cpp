@@ -1,4 +1,4 @@
-// Screens to dial on, and calls of programmable keys.
+// Dial screens, and calls placed by programmable keys.
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"
@@ -16,7 +16,7 @@
 #include "sharedline.h"
 #include "trace.h"
 
-// The dial screen, also without a line: it may be an emergency. False: nobody can be called without the network.
+// Opens the dial screen, even without a working line: the user may need an emergency number. False without a network.
 bool CTalklogicManager::StartDialing(CSingleSession* session, ROUTINE_STATE state, const RoutineData& data,
                                      bool needsNetwork)
 {
@@ -65,7 +65,7 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     if (!key)
         return false;
     Sessions().ExitSession<CDialRoutine>();
-    const bool isLine = key->GetDsskeyType() == DSSKEY_LINE;    // which stands for its line, whether it works or not
+    const bool isLine = key->GetDsskeyType() == DSSKEY_LINE;    // it dials on its own line even if that is down
     CAccount* const own = CAccountManager::GetInstance()->GetAccountByAccountId(key->GetRealAccount());
     CSingleSession* session = OpenSession(own && isLine ? own : GetUsableAccount(key->GetRealAccount()));
     if (!session)
@@ -77,7 +77,7 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     return true;
 }
 
-// What is typed may be for a transfer. While somebody is being called it is for nobody.
+// An open dial screen, perhaps for a transfer, gets the digit. While a call is being placed, the digit is dropped.
 bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 {
     if (GetDialRoutineFromCurrentSession() || Sessions().IsSessionExist<CConnectingRoutine>(nullptr, true))
@@ -98,7 +98,7 @@ bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceS
     return session && StartDialing(session, ROUTINE_RETRIEVE_PARK, nullptr);
 }
 
-// A watched party's call that is picked up belongs to the party's key only once it is there.
+// A call that the key of a monitored party picks up is bound to the key later, once the call is there.
 static bool IsBoundToItsCall(const CDssKeyBindSession& key)
 {
     const auto* party = dynamic_cast<const CDssKeyBLFBase*>(&key);
@@ -147,7 +147,7 @@ bool CTalklogicManager::CallOutBySCALine(int accountId, int index)
         app_log(MODULE_TALK, 4, "[TALK] No shared line %d\n", accountId);
         return false;
     }
-    const std::string number = account->GetUserName();               // its own number
+    const std::string number = account->GetUserName();          // a shared line is picked up by calling it
     bool taken = false;
     CSingleSession* session = OpenCall(number, account, taken);
     if (!session)
@@ -182,7 +182,7 @@ bool CTalklogicManager::StartByDsskey(CDssKey* key, bool skipCheck)
     }
 }
 
-// Who calls here is not called.
+// When the party that the key monitors is calling this phone, the key answers.
 bool CTalklogicManager::AnswerPartyOf(CDssKey* key) const
 {
     auto* const party = key->GetDsskeyType() == DSSKEY_INTERCOM ? nullptr : dynamic_cast<CDssKeyBLFBase*>(key);

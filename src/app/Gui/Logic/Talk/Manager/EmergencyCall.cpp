@@ -17,17 +17,17 @@
 
 constexpr unsigned kRefusalCounts = 600000;     // ms
 
-// A colleague may have a number of the list: only his call can be picked up, and only he answers an intercom call.
+// An extension may equal an emergency number. Pick-up and intercom calls are always for the colleague who has it.
 bool talkLogic_IsEmergencyCall(const std::string& number, const CallOut_Param& wishes)
 {
     const bool isForColleague = wishes.m_iBLFIndex != -1 || (wishes.m_bIntercom && keyGuard_MayBeColleague(number));
     return !isForColleague && keyGuard_IsEmergencyNumber(number.c_str());
 }
 
-// All that have a server, the best first: those that work, and of them that of the number's server, of the colleague
-// who may have it, the chosen one, the default one. Whoever has refused such a call lately comes after his like, the
-// latest at the end: he refuses again at once, while a server that is away lets the user wait. But on another line a
-// colleague's number is that of a stranger.
+// Lines to try, best first: registered ones before the others; among equals that of the number's server, the
+// colleague's, the chosen one, the default one. A line that lately rejected an emergency call goes behind its equals,
+// the latest last. It stays before unregistered ones: a rejection is instant, a dead server costs a timeout. Rejections
+// do not count if the number may be a colleague's: on another line it belongs to somebody else.
 std::vector<CAccount*> CTalklogicManager::EmergencyLines(const CCallInfo& call, const std::string& number) const
 {
     CAccountManager& manager = *CAccountManager::GetInstance();
@@ -79,8 +79,8 @@ void CTalklogicManager::PlaceEmergencyCall(CSingleSession* session, const DialTa
         session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
         return;
     }
-    session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // nobody is sent there when the user hangs up
-    ProcessBeforeAnswerCall(session);           // somebody else who has not answered yet
+    session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // hanging up must not transfer anybody to it
+    ProcessBeforeAnswerCall(session);           // ends other calls that are not answered yet
     StopAutoRedial();
     CCallInfo& info = *session->GetCallInfo();
     const bool isOnHisLine = !info.m_bLineChosen || info.GetAccountID() == party.account;
@@ -93,7 +93,7 @@ void CTalklogicManager::PlaceEmergencyCall(CSingleSession* session, const DialTa
     session->EnterRoutine(ROUTINE_CONNECTING);
 }
 
-// A colleague who may have the number is not called while he calls here.
+// The number may be a colleague's: then a call with him is resumed or answered instead.
 void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
 {
     const std::string number = key->GetCallOutNumber();
@@ -105,8 +105,8 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
         PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);
 }
 
-// Who is afraid presses again and again: the centre gets one call. While it is being connected with somebody else,
-// nobody here can talk to it. Should it come back, the one that is heard goes on.
+// People in panic press repeatedly, so an existing call is reused: the active one, if there are several. But not one
+// that is being transferred away: the user cannot talk on it.
 CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) const
 {
     const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
@@ -129,7 +129,7 @@ CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)
     return *call.GetCallInfo();
 }
 
-// An emergency number is the same on all servers: each line is tried once.
+// Tries each line once, since an emergency number is the same on all servers.
 bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& number, const std::string& name,
                                         CallEnd& failure)
 {
@@ -148,7 +148,7 @@ bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& numb
     info.m_wishes = {};
     info.m_emergencyNumber = called;
     info.m_tStartTime = netGetLocalTime();
-    const auto hasRefused = [&](const CAccount* line) {         // this call: they are the latest
+    const auto hasRefused = [&](const CAccount* line) {         // this call: its lines are the last ones in m_refusing
         return std::count(m_refusing.end() - info.m_refusals, m_refusing.end(), line->GetAccountId()) != 0;
     };
     lines.erase(std::remove_if(lines.begin(), lines.end(), hasRefused), lines.end());
@@ -157,7 +157,7 @@ bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& numb
             return true;
         NoteRefusal(info);
     }
-    info.m_refusals = 0;                        // whoever calls again tries all of them again
+    info.m_refusals = 0;                        // the next attempt tries all lines again
     return false;
 }
 
@@ -183,13 +183,13 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     ++info.m_refusals;
 }
 
-// Not by the centre, which puts the user through to somebody: that is up to its server.
+// Placed by this phone. When the emergency centre transfers the user, another attempt is up to its server.
 static bool IsOutgoingEmergency(const CSingleSession& call)
 {
     return call.IsEmergencyCall() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
 }
 
-// Who gives up before anything has come back is on a dead line. The next call takes another one.
+// The user hung up before the server had answered at all: the line counts as dead, and the next call takes another one.
 void CTalklogicManager::OnGivenUp(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
@@ -198,7 +198,8 @@ void CTalklogicManager::OnGivenUp(const CSingleSession& call)
         NoteRefusal(info);
 }
 
-// Who is busy has been reached, and a colleague who does not answer, too. After all else another line may reach him.
+// "Busy" means that the number was reached; for a colleague also "no answer" and "declined". After any other error
+// another line may work.
 static bool IsReached(const CCallInfo& call, int code)
 {
     constexpr int kNoAnswer = 480, kBusyHere = 486, kBusyEverywhere = 600, kDeclined = 603;

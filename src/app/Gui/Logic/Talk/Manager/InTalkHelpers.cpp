@@ -13,7 +13,7 @@ CHelperImageFromSIP* CHelperImageFromSIP::GetInstance() { return &CTalklogicMana
 CHelperURLRecord* CHelperURLRecord::GetInstance() { return &CTalklogicManager::GetInstance()->URLRecords(); }
 CHelperLDAPInTalk* CHelperLDAPInTalk::GetInstance() { return &CTalklogicManager::GetInstance()->NameSearches(); }
 
-// The call of an action, which is forgotten; -1 for an unknown one.
+// Removes the action. Returns its call id, -1 for an unknown one.
 static int TakeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskAction* action)
 {
     const auto found = callIds.find(action);
@@ -28,7 +28,7 @@ static int TakeCallId(std::map<NS_TA::CTaskAction*, int>& callIds, NS_TA::CTaskA
 
 bool CSipPicAction::Exec()
 {
-    constexpr int kSize = 252, kMostBytes = 1 << 20;            // three times its place, for a monitor of small pixels
+    constexpr int kSize = 252, kMostBytes = 1 << 20;            // three times its size on the screen, for high-DPI PCs
     const std::string file = GetFilePath();
     dl_forbid_own_hosts(true);                  // a caller wrote the address
     const bool isHere = IsRead() && CNetworkFileAction::Exec() && IsOperationSucceed();
@@ -55,7 +55,7 @@ void CHelperImageFromSIP::SetCallID(CSipPicAction* action, int callId)
         m_callIds[action] = callId;
 }
 
-// With the point; empty for what is no picture that the screens can show.
+// ".png" and the like; empty for formats that the screens cannot show.
 static std::string PictureEnding(const std::string& url)
 {
     const size_t point = url.rfind('.');

@@ -1,4 +1,4 @@
-// A call that comes in is refused, forwarded, or rings as a new session.
+// Incoming calls: rejected, forwarded, or ringing as a new session.
 #include "AccountManager.h"
 #include "ActionUR.h"
 #include "CallFunctions.h"
@@ -18,7 +18,7 @@
 #include "sharedline.h"
 #include "trace.h"
 
-// Replies to the SIP client; any other is the SIP status to refuse with.
+// Replies to the SIP client. Any other value is the SIP status to reject the call with.
 constexpr int kNoCaller = -1, kForwarded = 0, kRings = 1, kUnknownLine = 404;
 
 static bool IsIntercom(const sipua_ext_user_info_t& caller) { return textOf(caller.answerInfo) == "0"; }
@@ -85,7 +85,7 @@ void CTalklogicManager::CloseUnusedDial()
 
 bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& caller, msgObject& msg)
 {
-    CheckProcesses();                           // else it would end with the calls of a SIP client that has died
+    CheckProcesses();                           // ends the calls of a crashed SIP client, but not this one
     const int callId = static_cast<int>(msg.wParam);
     const auto hasId = [=](CSingleSession* call) { return call->BeHaveThisCallID(callId) && !call->BeMulticastPage(); };
     if (CSingleSession* former = Sessions().FindCall(hasId))
@@ -98,7 +98,7 @@ bool CTalklogicManager::Ring(CAccount* account, const sipua_ext_user_info_t& cal
     msg.ReplyMessage(kRings);                   // the SIP client waits, and what follows takes a while
 
     CCallInfo* info = session->GetCallInfo();
-    info->m_pSession = session;                 // to which the directory server's answer comes
+    info->m_pSession = session;                 // for the result of the LDAP search
     info->m_iCallID = callId;
     info->m_pSipAccount = account;
     info->m_eCallType = CALL_TYPE_IN;
@@ -140,7 +140,7 @@ bool CTalklogicManager::RefuseCallByDNDOn(const CAccount* account) const
 bool CTalklogicManager::IsRefuseIntercomCall() const { return configParser_GetConfigInt("IntercomAllowance") == 0; }
 bool CTalklogicManager::IsMaxSessionNum() const { return Sessions().IsMaxSessionNum(); }
 
-// The call log, and who is told, of calls that were not answered here
+// Call log and action URLs of calls that were not answered here
 
 void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_user_info_t* caller, CALL_TYPE kind,
                                              int callId, ForwardType type)
@@ -175,7 +175,7 @@ void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
     };
     while (CSingleSession* call = Sessions().FindCall(isBeingPlaced)) {
         for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})
-            call->SetSponsorSession(type, nullptr);             // which stays on hold
+            call->SetSponsorSession(type, nullptr);             // its call stays on hold
         call->IsConnectSession() ? call->HangUp() : call->Close();
     }
 }

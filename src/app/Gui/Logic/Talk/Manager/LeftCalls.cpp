@@ -52,7 +52,7 @@ void CLeftCalls::Log()
     CallLog_SetTalks({});
 }
 
-// Each change is written to the disk, so a name that comes later is none.
+// Each change is written to disk, so a display name that arrives later does not count as one.
 void CLeftCalls::NoteTalks(const CSessionManager& sessions)
 {
     std::list<CallLogAddItemData> talks;

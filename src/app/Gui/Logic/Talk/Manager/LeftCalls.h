@@ -1,5 +1,5 @@
-// The calls that the SIP client has, noted for the phoneui that starts after this one was killed. It cannot take them
-// up, so it ends them: else the far ends would stay connected to nobody.
+// A list of the open calls, in case phoneui crashes. The next phoneui cannot take them over, so it ends them: otherwise
+// the far ends would stay connected to nobody.
 #pragma once
 #include <string>
 
@@ -7,8 +7,8 @@ class CSessionManager;
 
 class CLeftCalls {
 public:
-    static void End();                          // what an earlier phoneui has left
-    // The talks among them are former calls now, for the history and the keys that call again. Once it has been read.
+    static void End();                          // the calls of a phoneui that has crashed
+    // Adds the answered ones to the call log, for the history, redial and call return. Call after the log was loaded.
     static void Log();
     void Note(const CSessionManager& sessions);
 

@@ -6,7 +6,7 @@
 #include "TalklogicManager.h"
 #include "audiopath.h"
 
-// Whom the user talks to or calls; who has answered him may hear the room at once.
+// The call is answered, or may be at any moment: its far end hears the room as soon as it is.
 static bool IsWithUser(CBaseSession* session)
 {
     const bool isOutOfSight = session->IsHide() && !session->GetHostSession();
@@ -19,7 +19,7 @@ static bool IsPartOf(const CBaseSession* session, const CSingleSession* call)
     return call == session || (session && call->GetTopestHostSession() == session);
 }
 
-// Who hears the user, or is about to.
+// The call whose far end hears the user, else one that is about to.
 static CBaseSession* FindListener(const CSessionManager& sessions)
 {
     CBaseSession* const talk = sessions.Find([](CBaseSession* s) {

@@ -1,5 +1,5 @@
-// Whether the microphone is muted. Muting holds for all calls until the user is in none. Only an emergency call hears
-// him meanwhile, unless he has muted himself in it.
+// Microphone mute. It applies to all calls, until the last one ends. Emergency calls suspend it, unless the user mutes
+// during that very call.
 #pragma once
 
 class CBaseSession;
@@ -9,13 +9,13 @@ class CMuting {
 public:
     explicit CMuting(CTalklogicManager& core) : m_core(core) {}
     bool IsMuted() const { return m_isWanted && !m_pauses; }
-    void Set(bool mute, CBaseSession* session); // by the user in this talk, or null
-    void Start(CBaseSession& session);          // it begins muted by itself: that ends with it
-    // It follows from the calls, and is worked out anew after each event, and when a call has `ended`.
+    void Set(bool mute, CBaseSession* session); // by the user, in this call; null: in none
+    void Start(CBaseSession& session);          // an intercom call begins muted; ends with the call
+    // Derives the state from the calls. Call it after each event, and when a session has `ended`.
     void Follow(CBaseSession* ended = nullptr);
 
 private:
-    void Tell(CBaseSession* session) const;     // the media engine, the lamp and the action URLs
+    void Tell(CBaseSession* session) const;     // updates media engine and lamp, sends the action URL
 
     CTalklogicManager& m_core;
     bool m_isWanted = false;

@@ -28,7 +28,8 @@ bool CTalklogicManager::ProcessAction(int sessionId, const DataUI2Logic& action)
     return false;
 }
 
-// Who hangs up ends what is heard, whichever call is on the screen. The speaker key answers one that rings there.
+// Keys that hang up end the active call, whichever one is on the screen. But the speaker key answers a call that rings
+// there.
 static CBaseSession* ReceiverOf(int channelKey, CBaseSession* shown)
 {
     const bool answers = channelKey == PHONE_KEY_HANDFREE && shown->IsRingingSession();
@@ -36,14 +37,14 @@ static CBaseSession* ReceiverOf(int channelKey, CBaseSession* shown)
     return heard && !answers && IsChannelKeyToExit(channelKey) ? heard : shown;
 }
 
-// That is being entered, whatever for, or of the person who is marked below it
+// The action uses the number that is being entered, or that of the contact selected below it.
 static bool SendsNumber(const DataUI2Logic& action)
 {
     return action.eAction == TALK_ACTION_SEND || action.eAction == TALK_ACTION_DPICKUP ||
            (action.eAction == TALK_ACTION_TRAN && action.wParam == 0);
 }
 
-// An emergency number is called from every screen where a number is entered, whatever it was asked for.
+// An emergency number is called from every screen where a number is entered, even if that asks for a transfer target.
 bool CTalklogicManager::PlaceIfEmergency(CBaseSession* session, const DataUI2Logic& action)
 {
     const auto* entry = SendsNumber(action) ? session->GetDataToUI().As<DataDial>() : nullptr;
@@ -58,7 +59,7 @@ bool CTalklogicManager::PlaceIfEmergency(CBaseSession* session, const DataUI2Log
         PlaceEmergencyCall(static_cast<CSingleSession*>(session), target);
         return true;
     }
-    session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr});        // its call rings or talks on
+    session->OnActionEvent({TALK_ACTION_CANCEL, 0, 0, nullptr});        // closes the entry; its call goes on
     PlaceEmergencyCall(target);
     return true;
 }
@@ -89,7 +90,7 @@ bool CTalklogicManager::MoveFocus(int sessionId)
     return ended || moved;
 }
 
-// A call that waits is answered and refused in the same way whatever else goes on.
+// "Answer" and "Reject" go to a waiting call when the session on the screen has no use for them.
 static bool UsesWaitingCall(CBaseSession* shown, TALK_ACTION_TYPE action)
 {
     const bool answers = action == TALK_ACTION_ANSWER;
@@ -133,11 +134,11 @@ bool CTalklogicManager::MayAct(const CDssKeyBindSession* key) const
     if (key->GetDsskeyType() == DSSKEY_PAGING && !isInFront && Sessions().BeHavePageOutCall())
         return false;
     if (own && isInFront && own->IsTalkSession() && !own->IsInHold() && !keyGuard_IsEnableModuld(1, nullptr))
-        return false;                           // a locked phone opens no dial screen beside a talk
+        return false;                           // a locked phone opens no dial screen during a call
     return own || key->GetDsskeyType() == DSSKEY_LINE || Sessions().IsAllowCreateNewCall();
 }
 
-// A monitored party's key answers or forwards a call that rings, also when a call has the key.
+// The key of a monitored party first answers or forwards a ringing call, even when it is bound to another call.
 bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
 {
     auto* const ringing = routineOf<CRingingRoutine>(inFront);
@@ -152,7 +153,7 @@ bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
     if (!own)
         return inFront->ProcessNoBindDsskey(key);
     const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();
-    if (own == inFront)                         // its key only brings it back from there
+    if (own == inFront)                         // then its key only brings it to the front
         return isBehindPage || own->ProcessFocusSessionInDsskey(callKey);
     Sessions().ProcessBeforeSwitchSession();
     own = Keys().GetSessionByDsskey(callKey);   // it may have ended together with the one in front

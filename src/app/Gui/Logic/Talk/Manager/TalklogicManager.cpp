@@ -88,7 +88,7 @@ bool CTalklogicManager::OnSIPMsg(msgObject& msg)
     return true;
 }
 
-// A request to call, answer, hold or resume: who sends it from elsewhere does not know what the user needs.
+// Requests from outside to call, answer, hold or resume. Their senders do not know that the user needs help.
 static bool DisturbsEmergencyCall(uint32_t id)
 {
     const bool isFromElsewhere =
@@ -153,7 +153,7 @@ bool CTalklogicManager::OnCallNumber(msgObject& msg)
     return false;
 }
 
-// The answer does not tell the call: the first that waits for a line takes it.
+// The answer names no call: it goes to the first one that waits for a line.
 bool CTalklogicManager::OnSeizeLine(msgObject& msg)
 {
     return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg); });
@@ -171,7 +171,7 @@ bool CTalklogicManager::OnCallInformation(msgObject& msg)
     if (!ringing || ringing->GetRoutineState() != ROUTINE_RINGING)
         return false;
     ringing->SetCallCenterInfo(textOf(msg));
-    if (!ringing->HasCallInfo() && !ringing->IsInFWD())         // later news leave the user where he is
+    if (!ringing->HasCallInfo() && !ringing->IsInFWD())         // later updates do not change the view
         ringing->EnterCallInfo();
     ringing->SetShowCallInfo(true);
     return true;
@@ -250,7 +250,7 @@ int CTalklogicManager::OnLineState(msgObject&)
     if (!dialing)
         return 0;
     dialing->TakeWorkingLine();
-    UpdateWnd(UPDATE_ALL);                      // also when it stays: it tells whether its line can call
+    UpdateWnd(UPDATE_ALL);                      // always: the screen shows whether the line works
     return 0;
 }
 
@@ -274,8 +274,8 @@ void CTalklogicManager::CloseEndedCalls()
     StopAutoRedial();
 }
 
-// The media engine and the SIP client may end at any time. A new engine gets its channel from the voice library, and
-// its talks from here. A new client knows nothing of the calls, and may give their ids to others.
+// The media engine and the SIP client may restart at any time. A new engine gets its channel from the voice library and
+// its calls from here. A new client knows none of the calls and may reuse their ids, so they are ended.
 
 void CTalklogicManager::WatchProcesses()
 {
@@ -335,7 +335,7 @@ void CTalklogicManager::RestoreVoice()
     CBaseSession* session = m_sessions->GetFocusedSession();
     if (!session)
         return;
-    session->OnFocusEvent(false);               // and its ring or tone
+    session->OnFocusEvent(false);               // restarts its ring or tone
     session->OnFocusEvent(true);
     if (const CCallInfo* info = session->GetCallInfoAsSub(); info && GetMuteStatus())
         voice_SetMuteVoice(info->m_iCallID, true);
@@ -343,7 +343,7 @@ void CTalklogicManager::RestoreVoice()
 
 // Requests of other libraries and processes
 
-// What is heard, else what is on the screen. False: nothing.
+// Ends the active call, else the one on the screen. False: there was none.
 static bool HangUp(bool alsoHeld)
 {
     constexpr unsigned kNotWhenHeld = 2;
