@@ -1,19 +1,23 @@
-# Each room (a folder with a CMakeLists.txt) builds one library or program from its own sources and finds the headers
-# only of what it names after USES. Tests lie in its folder "tests", fuzz targets in "fuzz", there also a folder with
-# seeds for a target that has some.
+# A room is a folder with a CMakeLists.txt. It builds one library or program from the sources in it and below it.
 #
-#   phone_library(NAME USES … [PACKAGES …] [THREADS])    libNAME.so
-#   phone_headers(NAME … [THREADS])                      templates only
-#   phone_program(NAME USES … [PACKAGES …] [THREADS])    its tests may start it
-#   feature_library(NAME [USES … PACKAGES …] [THREADS])  a library of phoneui that calls its siblings: their headers are
-#                                                        found, their functions stay open until phoneui is linked
+#   phone_library(NAME …)       libNAME.so
+#   phone_headers(NAME …)       templates only
+#   phone_program(NAME …)       its tests may start it
+#   feature_library(NAME …)     a library of phoneui. It finds the headers of its siblings; its calls to them are
+#                               resolved when phoneui is linked
 #
-# PACKAGES are CMake targets of outside libraries. THREADS: the tests also run under the thread sanitizer. STARTS names
-# the programs of other rooms that the tests start, TESTED_WITH what only the tests link. SERVERS: the tests need the
-# list [servers] of the file "packages". LONG: they wait for much, so they begin before all others.
+#   USES ROOM…                  the only rooms whose headers it finds; it is linked with them
+#   PACKAGES TARGET…            CMake targets of outside libraries
+#   TESTED_WITH TARGET…         what only the tests link
+#   STARTS PROGRAM…             programs of other rooms that the tests start
+#   THREADS                     the tests also run under the thread sanitizer
+#   SERVERS                     the tests need the list [servers] of the file "packages"
+#   LONG                        the tests take long, so they begin before all others
 #
-# A room may have subfolders. Headers at its top are for others, those below only for itself, which includes them with
-# their folder: "Sessions/SingleSession.h".
+# The sources in "tests" become one test program, each source in "fuzz" a fuzz target; "fuzz/NAME" may hold its seeds.
+#
+# Headers at the top of a room are for others. Those in its subfolders are private, and included with their folder:
+# "Sessions/SingleSession.h".
 
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
