@@ -1,7 +1,13 @@
-// Every message between the threads of the phone: ids, areas and records. Ids are per receiver: one number may mean
-// different things to different threads. Behind each id: how it travels, then wParam, lParam and data.
+// The messages between the threads of the phone: ids, areas of BROAD_MSG_CONFIG_CHANGE, and records. An id belongs to
+// its receiver: for another thread the same number may mean something else.
+//
+//   SIP_REQ_HOLD = 0x40006;  // P | call id | bit 0: 1 hold, 0 resume
+//                            how it travels | wParam | lParam | data; "–" or nothing: not used
+//
 //   P  posted to one thread             S  sent, the sender waits for the reply
 //   B  broadcast to every thread        N  notice inside phoneui
+//
+// Nothing here sends an id without such a comment. Ids and names are fixed: other programs know them.
 #pragma once
 #include <cstdint>
 
