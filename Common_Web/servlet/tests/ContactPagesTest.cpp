@@ -162,7 +162,7 @@ TEST(ContactPages, Are_found_on_all_pages_however_their_numbers_are_written)
     for (const char* text : {"zo%C3%8B", "0171555", "71 55"})
         EXPECT_THAT(browser.Get(std::string("p=contactsbasic&q=load&group=0&find=") + text).body,
                     AllOf(HasSubstr("Zoë"), Not(HasSubstr("Anna"))));
-    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&find=Bob").body, HasSubstr("Nobody found"));
+    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&find=Bob").body, HasSubstr("No contacts found"));
     EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&num=9").body, HasSubstr("Zoë")) << "behind the last page";
 }
 

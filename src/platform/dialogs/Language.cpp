@@ -1,9 +1,51 @@
 #include "Language.h"
+#include <QHash>
 #include <QString>
 
 void CLanguageHelper::InitializeLangHelper(const std::string&) {}
 void CLanguageHelper::UninitializeLangHelper() {}
-QString CLanguageHelper::TranslateText(const QString& text) { return text; }
+// Better English for texts that other code keeps word for word. The web pages' table is "language/English.js".
+QString CLanguageHelper::TranslateText(const QString& text)
+{
+    static const QHash<QString, QString> kTexts{
+        {"Cable Disconnect", "Cable unplugged"},
+        {"IP Conflicted", "IP conflict"},
+        {"Share line unavailable", "The shared line is not available"},
+        {"Contact name already existed!", "There is already a contact with this name."},
+        {"Group name already existed!", "There is already a group with this name."},
+        {"Contact not existed!", "This contact is no longer there."},
+        {"Group not existed!", "This group is no longer there."},
+        {"Invalid group id!", "This group is no longer there."},
+        {"Contact is syncing!", "The phone is just reading its contacts. Try again in a moment."},
+        {"Sorry,Only 30 Blacklists are allowed!", "The blacklist is full. It holds 30 contacts."},
+        {"Contact is not local!", "This contact is already blocked."},
+        {"Contact is not black!", "This contact is not blocked."},
+        {"Args Error!", "Enter a name."},
+        {"No space left!", "The phone's memory is full. Delete something and try again."},
+        {"Startwise", "Setup"},
+        {"Update, ok or cancel?", "Set up this phone now?"},
+        {"Config Updating", "Fetching the settings…"},
+        {"Update Skipped", "Setup skipped"},
+        {"Update finish", "Setup finished"},
+        {"Network Checking...", "Checking the network…"},
+        {"Network changed. Rebooting", "Network settings changed. Restarting…"},
+        {"Sending Provision Requests...", "Looking for a server…"},
+        {"Redirct Updating Failed", "The settings could not be fetched"},
+        {"IPv6 Prifix", "IPv6 prefix"},
+        {"IPv6 Defaut Gateway", "IPv6 gateway"},
+        {"PPPoE PWD", "PPPoE password"},
+        {"Please upload VPN config file firstly!", "Load the VPN configuration with the web pages first."},
+        {"Loading error !", "The page could not be loaded."},
+        {"Image load error !", "The picture could not be loaded."},
+        {"File do not exist !", "The server has no such page."},
+        {"File layout error !", "The phone cannot read this page."},
+        {"Invalid URI !", "The page's address is wrong."},
+        {"Net unavailable !", "There is no network."},
+        {"Items out of limit !", "The page has too many entries."},
+        {"No submit url !", "The form does not say where to send it."},
+    };
+    return kTexts.value(text, text);
+}
 
 bool CLanguageHelper::GetAllLangInfo(ETL_ArrayHelper::chObjArray<CLangInfo, true, 4>& languages)
 {

@@ -6,6 +6,7 @@
 #include <utility>
 #include "BaseDialog.h"
 #include "FingerScroll.h"
+#include "Language.h"
 #include "MsgBox.h"
 #include "PcKeyboard.h"
 #include "PopupBox.h"
@@ -50,7 +51,7 @@ static bool TopDialogTakes(QObject* receiver, QEvent* press)
 // disk is full or cannot be written, though some do. During a call its keys are more important.
 static void TellOfRefusedFile()
 {
-    const QString text = "No space left!";
+    const QString text = GetLanguageHelper()->TranslateText("No space left!");
     const CPopupBox* box = CPopupBox::Top();
     if (!UIManager_IsOpen(WINDOW_TALK) && !(box && box->Text() == text))
         MsgBox_Tell("Not stored", text);

@@ -91,8 +91,8 @@ public:
         if (!isChosen || Of("LockEnable") != "1")
             return "";
         if (atoi(Of("PhoneLock").c_str()) == 0) // chosen by itself, that ends every lock
-            return IsChosen("LockEnable") ? "Choose first what it locks." : "";
-        return atoi(Of("LockTimeout").c_str()) == 0 ? "After how many seconds?" : "";
+            return IsChosen("LockEnable") ? "First choose what to lock." : "";
+        return atoi(Of("LockTimeout").c_str()) == 0 ? "Enter the seconds until it locks." : "";
     }
 
 private:
@@ -111,13 +111,13 @@ std::string WhyNotTogether(const SettingValues& chosen)
     const Outcome outcome(chosen);
     if (outcome.Misses("NetworkWanType", "2", "NetworkWanStaticIp") ||
         outcome.Misses("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
-        return "A static address is to be entered.";
+        return "Enter an IP address.";
     const bool isPppoe = outcome.Of("NetworkWanType") == std::to_string(WAN_PPPOE);
     for (const char* vlan : kVlans)
         if (isPppoe && outcome.IsChosen(vlan) && outcome.Of(vlan) == "1")
             return "VLAN unsupported in PPPoE!";
     if (outcome.HasUnorderedDelays())
-        return "The usual delay lies between the shortest and the longest.";
+        return "The usual delay must be between the shortest and the longest.";
     if (outcome.HasReversedPorts())
         return "The first port cannot be above the last.";
     if (const std::string reason = outcome.WhyNoSnmp(); !reason.empty())
@@ -128,7 +128,7 @@ std::string WhyNotTogether(const SettingValues& chosen)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
             if (outcome.Misses(on, "1", target))
-                return "Where to? Enter a number.";
+                return "Enter the number to forward to.";
             if ((outcome.IsChosen(on) || outcome.IsChosen(target)) && outcome.Of(on) == "1" &&
                 !MayForwardTo(outcome.Of(target)))
                 return "Calls may not be forwarded abroad.";

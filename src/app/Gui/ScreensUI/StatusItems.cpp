@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "CallLog.h"
 #include "FindRow.h"
+#include "Language.h"
 #include "Menu.h"
 #include "UIKernel.h"
 #include "awaymode.h"
@@ -24,11 +25,11 @@ static const Look& LookOf(int id)
         {STATUS_VPN, "VPN", "menu/network", "vpn"},
         {STATUS_NETWORK_FAULT, "No network", "menu/network", "status_network"},
         {STATUS_MISSED_CALL, "Missed calls", CALLLOG_ICON_MISSED, "call_log_1"},
-        {STATUS_VOICE_MAIL, "Voice mail", "icon/voicemail", "voice_mail"},
+        {STATUS_VOICE_MAIL, "New voice mail", "icon/voicemail", "voice_mail"},
         {STATUS_TEXT_MESSAGE, "New messages", SETTING_ICON_UNREAD, "text_message_inbox"},
         {STATUS_FORWARDED_CALL, "Forwarded calls", CALLLOG_ICON_FORWARDED, "call_log_1"},
         {STATUS_HEADSET, "Headset", "menu/headset", ""},
-        {STATUS_REMOTE_PHONEBOOK, "Phonebook failed", MENU_ICON_REMOTE_PHONEBOOK, "remote_phonebooks"},
+        {STATUS_REMOTE_PHONEBOOK, "Phonebook not loaded", MENU_ICON_REMOTE_PHONEBOOK, "remote_phonebooks"},
         {STATUS_BLUETOOTH, "Bluetooth", "menu/bluetooth", "bluetooth"},
         {STATUS_BLUETOOTH_HEADSET, "Bluetooth headset", "menu/bluetooth", "bluetooth"},
         {STATUS_DAMAGED_LIST, "Damaged data", "menu/status", ""},
@@ -70,7 +71,7 @@ PhoneStateData statusItem_Get(int id)
 
 QString statusItem_Text(const PhoneStateData& item)
 {
-    const QString name = LookOf(item.id).name, text = toQString(item.text);
+    const QString name = LookOf(item.id).name, text = GetLanguageHelper()->TranslateText(toQString(item.text));
     if (text.isEmpty() && item.id == STATUS_FORWARD && !ForwardText().isEmpty())
         return ForwardText();
     const bool isNumber = std::all_of(text.begin(), text.end(), [](QChar c) { return c.isDigit(); });

@@ -5,9 +5,11 @@
 #include "BaseSession.h"
 #include "CallInfo.h"
 #include "CallLog.h"
+#include "Language.h"
 #include "Pages/PageHelp.h"
 #include "StatusItems.h"
 #include "TalkScreenData.h"
+#include "UIKernel.h"
 #include "callcore.h"
 #include "contacts.h"
 #include "phonekit.h"
@@ -47,8 +49,8 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
 {
     static const std::pair<DIAL_TYPE, const char*> kTitles[] = {
         {DIAL_TYPE_FORWARD, "Forward to"},          {DIAL_TYPE_TRANSFER, "Transfer to"},
-        {DIAL_TYPE_CONFERENCE, "Conference with"},  {DIAL_TYPE_DPICKUP, "Pick up a call of"},
-        {DIAL_TYPE_PARK, "Park at"},                {DIAL_TYPE_RETRIEVE_PARK, "Retrieve the call parked at"},
+        {DIAL_TYPE_CONFERENCE, "Conference with"},  {DIAL_TYPE_DPICKUP, "Pick up a call to"},
+        {DIAL_TYPE_PARK, "Park at"},                {DIAL_TYPE_RETRIEVE_PARK, "Retrieve call parked at"},
     };
     face.state = "Dial";
     for (const auto& [type, title] : kTitles)
@@ -61,8 +63,10 @@ static void ShowDialling(TalkFace& face, const DataDial& dial)
     face.number = dial.strNumber;
     if (!dial.pCallInfo)
         return;
-    if (dial.eDialType == DIAL_TYPE_FORWARD || dial.eDialType == DIAL_TYPE_PARK)
-        face.info = "The call of " + dial.pCallInfo->m_tRemoteInfo.GetName();
+    if (dial.eDialType == DIAL_TYPE_FORWARD)
+        face.info = "Call from " + dial.pCallInfo->m_tRemoteInfo.GetName();
+    else if (dial.eDialType == DIAL_TYPE_PARK)
+        face.info = "Call with " + dial.pCallInfo->m_tRemoteInfo.GetName();
     else if (const CAccount* line = dial.pCallInfo->m_pSipAccount)
         face.info = dial.canLineCall ? "From " + LineName(*line)
                                      : LineName(*line) + (line->IsAccountEnable() ? " is not registered" : " is off");
@@ -83,15 +87,15 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
     const std::string& forwarder = ring.m_strFWDDisplay.empty() ? ring.m_strFWDNumber : ring.m_strFWDDisplay;
     const std::string line = LineOf(ring.m_pCallInfo);
     ShowFarEnd(face, ring.m_pCallInfo);
-    face.state = ring.m_bRecall ? "Call comes back" : "Incoming call";
+    face.state = ring.m_bRecall ? "Returned call" : "Incoming call";
     face.rank = TalkFace::RINGS;
     face.line = LineOfSeveral(ring.m_pCallInfo);
     if (ring.m_bSilence)
         face.info = Both("Silenced", face.line);
     else if (!forwarder.empty())
-        face.info = Both((ring.m_bRecall ? "Not taken by " : "Forwarded by ") + forwarder, face.line);
+        face.info = Both((ring.m_bRecall ? "Not answered by " : "Forwarded by ") + forwarder, face.line);
     else if (!line.empty())
-        face.info = "Calls " + line;
+        face.info = "To " + line;
 }
 
 // Without voice the far end has not answered yet, for example to a resume.
@@ -103,7 +107,7 @@ static const char* StateOf(const DataTalking2UI& talk)
     if (call && call->m_bLocalHold)
         return "On hold";
     if (call && call->m_bRemoteHold)
-        return "Held by the other side";
+        return "You are on hold";
     if (talk.m_eTranStatus == TRAN_BY_FAR_END)
         return "Transferring";
     return call && !call->m_bTalkStarted && call->m_eCallType != CALL_TYPE_PAGE ? "Connecting" : "Talking";
@@ -127,7 +131,7 @@ static std::string DoNotDisturb()
 static void ShowVoice(TalkFace& face, const std::list<const CCallInfo*>& calls, bool encrypted)
 {
     static const char* const kFailures[] = {"", "Cannot record", "Still recording", "Recording did not start",
-                                            "No space to record", "Recorder: no clear answer"};
+                                            "No space to record", "Recording state unknown"};
     face.tone = TalkFace::GOOD;
     bool recorded = false;
     for (const CCallInfo* call : calls) {
@@ -174,7 +178,7 @@ static void ShowConference(TalkFace& face, const DataLocalConf& conference)
     for (const CCallInfo* call : conference.m_callInfo) {
         TalkFace party;
         ShowFarEnd(party, call);
-        const char* const hold = call->m_bLocalHold ? "on hold" : call->m_bRemoteHold ? "holds the call" : "";
+        const char* const hold = call->m_bLocalHold ? "on hold" : call->m_bRemoteHold ? "put you on hold" : "";
         const std::string state = Both(hold, call->m_bFarMute ? "muted" : "");
         const std::string detail = Both(party.name.empty() ? "" : party.number, state);
         face.rows.push_back({party.name.empty() ? party.number : party.name, detail, DIRECTORY_ICON_CONTACT,
@@ -186,8 +190,8 @@ static void ShowEnd(TalkFace& face, const DataCallFinished& end)
 {
     const AUTOREDIAL_DATA& redial = end.m_tAutoRedial;
     ShowFarEnd(face, end.m_pCallInfo);
-    face.state = "Call ended";
-    face.info = end.m_strInfo;
+    face.state = end.m_bFailed ? "Call failed" : "Call ended";
+    face.info = GetLanguageHelper()->TranslateText(toQString(end.m_strInfo)).toStdString();
     face.tone = end.m_bFailed ? TalkFace::BAD : TalkFace::QUIET;
     if (end.m_bAutoRedial && redial.m_eStatus == AUTOREDIAL_COUNTDOWN)
         face.secondsLeft = redial.m_iInterval;
@@ -200,7 +204,7 @@ static void ShowParkedCall(TalkFace& face, const DataParkNotify& call)
     face.state = "Parked call";
     face.name = call.m_strDisplayName;
     face.number = call.m_strNumber;
-    face.info = "Waits to be retrieved";
+    face.info = "Waiting to be retrieved";
 }
 
 static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
@@ -212,11 +216,11 @@ static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
     face.rows = {{face.name.empty() ? face.number : face.name, face.name.empty() ? "" : face.number},
                  {"Call centre", queue.m_strCallCenterName}};
     if (queue.m_iNumCallsInQueue >= 0)
-        face.rows.push_back({"Waiting calls", std::to_string(queue.m_iNumCallsInQueue)});
+        face.rows.push_back({"Calls waiting", std::to_string(queue.m_iNumCallsInQueue)});
     if (queue.m_iWaitTime >= 0)
-        face.rows.push_back({"Has waited", Minutes(queue.m_iWaitTime)});
+        face.rows.push_back({"Waiting for", Minutes(queue.m_iWaitTime)});
     if (queue.m_iLongestWaitingTime >= 0)
-        face.rows.push_back({"Longest waiting time", Minutes(queue.m_iLongestWaitingTime)});
+        face.rows.push_back({"Longest wait", Minutes(queue.m_iLongestWaitingTime)});
 }
 
 // Shows the record if it is of this kind.

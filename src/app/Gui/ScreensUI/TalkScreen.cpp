@@ -167,7 +167,7 @@ void CTalkScreen::ShowInfo()
         if (!part.empty())
             text += (text.empty() ? "" : "  ") + part;
     if (m_face.secondsLeft > 0)
-        text += (text.empty() ? "Calls again in " : ". Calls again in ") + std::to_string(m_face.secondsLeft) + " s";
+        text += (text.empty() ? "Redialling in " : ". Redialling in ") + std::to_string(m_face.secondsLeft) + " s";
     const int rows = int(m_face.rows.size()) * kRowHeight;
     m_info->setGeometry(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top,
                         m_info->width(), kInfoHeight);

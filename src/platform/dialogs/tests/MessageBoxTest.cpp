@@ -64,5 +64,5 @@ TEST_F(MessageBox, Tells_of_any_file_that_could_not_be_written)
     Meanwhile([] { ReplaceFile("/none/settings.ini", "x"); });
     Turn();
     Turn();
-    EXPECT_EQ(BoxText(), "No space left!");
+    EXPECT_EQ(BoxText(), "The phone's memory is full. Delete something and try again.");
 }

@@ -176,7 +176,7 @@ std::string GetCodeShowInfo(msgObject& msg)
         {420, "Bad Extension"},                               {421, "Extension Required"},
         {423, "Interval Too Brief"},                          {480, "Temporarily Unavailable", "Not available"},
         {481, "Call/Transaction Does Not Exist"},             {482, "Loop Detected"},
-        {483, "Too Many Hops"},                               {484, "Address Incomplete", "Wrong number"},
+        {483, "Too Many Hops"},                               {484, "Address Incomplete", "Number incomplete"},
         {485, "Ambiguous", "Wrong number"},                   {486, "Busy Here", "Busy"},
         {487, "Request Terminated"},                          {488, "Not Acceptable Here"},
         {491, "Request Pending"},                             {493, "Undecipherable"},

@@ -80,9 +80,9 @@ bool talkLogic_CallReturn()
 {
     const DialTarget caller = LastCaller();
     if (caller.strNumber.empty() || IsWithheld(caller.strNumber)) {
-        Error_Info reason{-1, "There is no number to call."};
+        Error_Info reason{-1, "There is no number to call back."};
         talkUI_UpdateErrorInfo(reason);
-        return false;
+        return true;                            // the key needs no other answer
     }
     return talkLogic_CallOut(caller);
 }

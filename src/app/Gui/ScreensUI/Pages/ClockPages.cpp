@@ -14,7 +14,7 @@ static Form DateAndTime(CPage&)
     using Page = CDateAndTimeController;
     return Join(
         {SettingsForm<&Page::GetGeneralData, &Page::SetGeneralData>({
-             {"Clock is set", &DateTimeGeneralData::timeType, "rowTimeType", Numbered({"By hand", "By time servers"})},
+             {"Set the time", &DateTimeGeneralData::timeType, "rowTimeType", Numbered({"Manually", "Automatically"})},
              {"First server", &DateTimeGeneralData::ntpServer1, "SettingsPrimServer", EDIT_TYPE_NAME, {1}},
              {"Second server", &DateTimeGeneralData::ntpServer2, "SettingsSecServer", EDIT_TYPE_NAME, {1}},
              {"Daylight saving", &DateTimeGeneralData::daylightSaving, "SettingsDaylightTime",
@@ -72,11 +72,11 @@ static Form SetClock(CPage&)
         [](const Clock& clock, bool changed) {
             tm when{};
             if (!ReadsClock(clock, when))
-                return "Write it as 2026-12-31 and 14:30. Digits alone will do.";
+                return "Enter the date as 20261231 and the time as 1430.";
             const int day = when.tm_mday;
             timegm(&when);
             if (when.tm_mday != day)
-                return "There is no such day.";
+                return "This date does not exist.";
             const bool isSet = !changed || CDateAndTimeController::GetInstance()->SetLocalTime(when);
             return isSet ? "" : "The clock cannot be set.";
         });
@@ -89,7 +89,7 @@ const std::vector<PageEntry> kClockPages = {
      "menu/date_time",
      TimeZones,
      {OfItem("SettingsTimeZone",
-             {"Choose", Choose<CDateAndTimeController, &CDateAndTimeController::SetCurrentTimeZone>})},
+             {"Select", Choose<CDateAndTimeController, &CDateAndTimeController::SetCurrentTimeZone>})},
      {},
      [] { return CDateAndTimeController::GetInstance()->GetCurrentTimeZone(); },
      true},

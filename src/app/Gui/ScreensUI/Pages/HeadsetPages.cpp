@@ -59,7 +59,7 @@ static Form BluetoothName(CPage&)
 {
     DeviceInfo phone;
     Bluetooth_GetDeviceInfo(phone);
-    return MakeForm<DeviceInfo>(phone, {{"Headsets see it as", &DeviceInfo::name, "FeaturesBluetooth"}},
+    return MakeForm<DeviceInfo>(phone, {{"Bluetooth name", &DeviceInfo::name, "FeaturesBluetooth"}},
                                 [](const DeviceInfo& data, bool changed) -> std::string {
                                     if (changed && !HasAdapter())
                                         return "Bluetooth cannot be used now. Nothing was stored.";
@@ -92,11 +92,12 @@ const std::vector<PageEntry> kHeadsetPages = {
       OfItem("FeaturesBluetooth", {"On / off", [](CPage&) { Bluetooth_SetEnable(!Bluetooth_IsEnable()); }}),
       {"Remove", [](CPage&, const ListRow& row) { Bluetooth_DeleteDevice(row.As<DeviceInfo>().mac.c_str()); },
        "Remove %1?"},
-      {"Up", [](CPage&, const ListRow& row) { Bluetooth_AdjustDevicePos(row.As<DeviceInfo>().mac.c_str(), true); }},
-      {"Auto", SwitchAutoConnect},
+      {"Move Up",
+       [](CPage&, const ListRow& row) { Bluetooth_AdjustDevicePos(row.As<DeviceInfo>().mac.c_str(), true); }},
+      {"Auto-connect", SwitchAutoConnect},
       {"Name", [](CPage&) { OpenPage("bluetooth_name"); }, nullptr, SOFTKEY_PLAIN, HasAdapter}},
      {BT_MSG_RESULT, BT_MSG_HEADSET},
      BluetoothState},
-    {"bluetooth_name", "Name of this phone", "", BluetoothName},
+    {"bluetooth_name", "Bluetooth name", "", BluetoothName},
     {"bluetooth_pin", "PIN of the headset", "", BluetoothPin},
 };

@@ -92,9 +92,9 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
         {"Label", &KeyEdit::label, EDIT_TYPE_NAME, KeyTypesWith(ON_KEYS, LABELS_ITSELF)}};
     for (const GroupKind& kind : kGroupKinds)
         fields.insert(fields.end() - 1, {"Group", kind.group, Groups(kind, data), {kind.id}});
-    Choices places = Numbered({"On its page", "Also when it flashes"});
+    Choices places = Numbered({"On its own page", "Also when it flashes"});
     if (key.KeyIndex() < kLineKeysOfPage)
-        places.emplace_back("On each page", std::to_string(LOCK_ON_EACH_PAGE));
+        places.emplace_back("On every page", std::to_string(LOCK_ON_EACH_PAGE));
     if (key.ModuleType() == DMT_LINEKEY_MODULE)
         fields.push_back({"Shown", &KeyEdit::lockValue, places, {DSSKEY_LINE}});
     return fields;
@@ -148,6 +148,6 @@ const std::vector<PageEntry> kKeyPages = {
      "Line keys",
      MENU_ICON_KEYS,
      LineKeys,
-     {{"Change", [](CPage&, const ListRow& row) { OpenPage("key_config", row.As<int>()); }}}},
+     {{"Edit", [](CPage&, const ListRow& row) { OpenPage("key_config", row.As<int>()); }}}},
     {"key_config", "Key", "", KeyConfig},
 };

@@ -119,7 +119,7 @@ public:
         if (search->GetNumber() != m_text)      // an earlier one
             return;
         m_found.clear();
-        m_note = search->IsOperationSucceed() ? "Nobody found" : "The directory refuses, or does not answer";
+        m_note = search->IsOperationSucceed() ? "No contacts found" : "The directory refused or did not answer";
         for (const auto& entry : search->GetDataList())
             m_found.push_back(PersonRow(PersonOf(entry.name, {entry.number})));
         if (CPage* page = static_cast<CPage*>(UIManager_GetPrivateDlg("ldap_directory")))
@@ -167,7 +167,7 @@ const std::vector<PageEntry> kNetworkDirectoryPages = {
            if (CanChange(page))
                OpenPage("personal_edit", page.Mode());
        }},
-      {"Change",
+      {"Edit",
        [](CPage& page, const ListRow& row) {
            if (CanChange(page))
                OpenPage("personal_edit", page.Mode(), row.record);

@@ -2,9 +2,11 @@
 #include "CallLog.h"
 #include "DirectoryRecords.h"
 #include "ForeignContact.h"
+#include "Language.h"
 #include "PageHelp.h"
 #include "PageTable.h"
 #include "PhoneNumber.h"
+#include "UIKernel.h"
 #include "contacts.h"
 #include "phonekit.h"
 
@@ -12,8 +14,9 @@ using namespace NS_DIRECTORY;
 
 std::string WhyRefused(bool refused)
 {
-    const std::string reason = refused ? CommonUnits_GetErrorInfo() : "";
-    return refused && reason.empty() ? "This is not possible." : reason;
+    const QString text = toQString(refused ? CommonUnits_GetErrorInfo() : "");
+    const std::string reason = GetLanguageHelper()->TranslateText(text).toStdString();
+    return refused && reason.empty() ? "This could not be done." : reason;
 }
 
 void CallWritten(const std::string& number, const std::string& name, int line)
@@ -55,7 +58,7 @@ std::string NoteFor(int state)
 {
     switch (state) {
         case DIRECTORY_LIST_READY:
-            return "Nobody here";
+            return "No contacts";
         case DIRECTORY_LIST_DOWNLOADING:
             return "Loading…";
         case DIRECTORY_LIST_NO_NETWORK:
@@ -65,13 +68,13 @@ std::string NoteFor(int state)
         case DIRECTORY_LIST_NO_LOGIN:
             return "The server refuses the login";
         case DIRECTORY_LIST_TOO_LONG:
-            return "This phonebook has more people than the phone can hold";
+            return "This phonebook has more contacts than the phone can hold";
         default:
             return "Not available";
     }
 }
 
-void TellEarlier(CPage& page, int state) { Tell(page, NoteFor(state) + ". These entries came earlier."); }
+void TellEarlier(CPage& page, int state) { Tell(page, NoteFor(state) + ". This list may be out of date."); }
 
 const std::vector<PageEntry> kPersonPages = {
     {"person",

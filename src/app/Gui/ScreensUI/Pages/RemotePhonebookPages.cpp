@@ -65,7 +65,7 @@ static ListRows RemotePage(CPage& page)
     if (list.hasNextPage)
         rows.push_back({"Next page", "", DIRECTORY_ICON_GROUP, true, false, "behind " + first});
     if (list.isCut && !rows.empty())
-        rows.push_back({"Not all are here", "", "", DIRECTORY_LIST_TOO_LONG});
+        rows.push_back({"The list is not complete", "", "", DIRECTORY_LIST_TOO_LONG});
     for (const std::string& name : Remote()->GetSoftkeys())
         rows.push_back({name, "", DIRECTORY_ICON_GROUP, name});
     if (const std::string title = Remote()->GetTitle(); !title.empty() && key.empty())

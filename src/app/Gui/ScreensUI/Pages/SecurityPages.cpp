@@ -1,5 +1,6 @@
 // Who may do what: passwords, the level of the user, the lock.
 #include "KeyGuard.h"
+#include "Language.h"
 #include "PageHelp.h"
 #include "PageTable.h"
 #include "SecurityControllers.h"
@@ -23,17 +24,17 @@ static Form Password(CPage&)
          {"Old password", &NewPassword::before, EDIT_TYPE_PASSWORD},
          {"New password", &NewPassword::after, EDIT_TYPE_PASSWORD},
          {"New password again", &NewPassword::again, EDIT_TYPE_PASSWORD}},
-        [](const NewPassword& data, bool) {
+        [](const NewPassword& data, bool) -> std::string {
             if (data.after.empty())
                 return "Enter a new password.";
             if (data.after != data.again)
-                return "The new passwords differ.";
+                return "The new passwords do not match.";
             const std::string user = Setting_GetUserNameByUserMode(UserMode(data.user));
             if (!CommonUnits_IsPasswordMatched(user, data.before))
                 return "The old password is wrong.";
             return CSetPasswordController::GetInstance()->SetPassword(user, {data.before, data.after})
                        ? ""
-                       : "No space left!";
+                       : GetLanguageHelper()->TranslateText("No space left!").toStdString();
         });
 }
 
@@ -60,9 +61,9 @@ static Form KeyLock(CPage&)
     const std::vector<int> locks = {1, 2, 3, 4};
     Form form = SettingsForm(
         ST_PHONELOCK,
-        {{"Locks", "PhoneLock", "PhoneKeyboardLock", Numbered({"Nothing", "Keys and calls", "Keys only"})},
-         {"Locks itself", "LockEnable", "PhoneLockEnable", {}, locks},
-         {"After seconds", "LockTimeout", "PhoneLockTimeout", {}, locks}});
+        {{"Lock", "PhoneLock", "PhoneKeyboardLock", Numbered({"Nothing", "Keys and calls", "Keys only"})},
+         {"Lock automatically", "LockEnable", "PhoneLockEnable", {}, locks},
+         {"After (seconds)", "LockTimeout", "PhoneLockTimeout", {}, locks}});
     form.save = [save = form.save](bool changed) {
         const std::string reason = save(changed);
         if (changed && reason.empty())          // which tells it
@@ -77,7 +78,7 @@ static void LockNow(CPage& page)
     if (!static_cast<CFormPage&>(page).Store())
         return;
     if (!keyGuard_IsEnable())
-        return Tell(page, "Choose first what it locks.");
+        return Tell(page, "First choose what to lock.");
     keyGuard_Lock(true);
 }
 
@@ -109,6 +110,6 @@ const std::vector<PageEntry> kSecurityPages = {
      {},
      {},
      [] { return Setting_GetUserNameByUserMode(Setting_GetUserMode()); }},
-    {"key_lock", "Key lock", "menu/lock", KeyLock, {{"Lock now", LockNow}}},
+    {"key_lock", "Phone lock", "menu/lock", KeyLock, {{"Lock Now", LockNow}}},
     {"keyguard_unlock", "Locked", "", Unlock},
 };

@@ -34,7 +34,7 @@ static Form AutoProvision(CPage& page) // mode 1: in the start-up wizard. The su
                                            StoreProvisioning(edited, code);
                                            if (page.Mode() == 0) {
                                                if (!CAutoProvisionController::GetInstance()->BeginAutoProvision())
-                                                   return "The provisioning program does not run.";
+                                                   return "Provisioning is not working. Restart the phone.";
                                                talkUI_Tell("Provisioning\u2026");
                                            } else {
                                                page.Close();
@@ -68,13 +68,13 @@ static std::string Restart(CPage&)
 static void Reboot(CPage& page)
 {
     if (!RestartPhone())
-        Tell(page, "Not during a call.");
+        Tell(page, "Not possible during a call. Hang up first.");
 }
 
 static void Reset(CPage& page)
 {
     if (!RestartPhone())
-        return Tell(page, "Not during a call.");
+        return Tell(page, "Not possible during a call. Hang up first.");
     CResetAndRebootController::GetInstance()->ResetBeforeReboot(3);
 }
 
@@ -117,12 +117,12 @@ const std::vector<PageEntry> kSystemPages = {
      "Cameras",
      "menu/camera",
      Cameras,
-     {{"Change", [](CPage&, const ListRow& row) { OpenPage("camera", row.As<int>()); }}}},
+     {{"Edit", [](CPage&, const ListRow& row) { OpenPage("camera", row.As<int>()); }}}},
     {"camera", "Camera", "", Camera},
     {"restart",
      "Restart and reset",
      "menu/restart",
      Restart,
      {OfItem("PhoneRebootDevice", {"Restart", Reboot, "Restart the phone now?"}),
-      OfItem("PhoneResetToFactory", {"Reset", Reset, "All settings, contacts and calls will be lost."})}},
+      OfItem("PhoneResetToFactory", {"Reset", Reset, "Erase all settings, contacts, calls and messages?"})}},
 };

@@ -89,7 +89,7 @@ TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
     EXPECT_EQ(title("", ""), "301");
     CAccount& line = *lines.GetAccountByAccountId(0);
     for (const auto& [state, shown] : std::map<LINE_STATE, const char*>{
-             {LINE_REGISTERING, "301 · Registering"}, {LINE_FAILED, "301 · Failed"}}) {
+             {LINE_REGISTERING, "301 · Registering"}, {LINE_FAILED, "301 · Not registered"}}) {
         line.SetAccountState(state);
         lines.SetDefaultAccount(nullptr);
         Turn();

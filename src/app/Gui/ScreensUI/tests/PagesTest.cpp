@@ -239,7 +239,7 @@ TEST_F(Pages, Call_the_chosen_row_and_ask_before_they_delete)
 
     const auto calls = [] { return NS_CALLLOG::CCallLogModel::GetInstance()->GetLogs(0).size(); };
     Meanwhile([] { Press(PHONE_KEY_CANCEL); });
-    Press(PHONE_KEY_HOTKEY1 + 1);               // "Delete all"
+    Press(PHONE_KEY_HOTKEY1 + 1);               // "Delete All"
     EXPECT_EQ(calls(), 3u);
     Meanwhile([&] {
         call.remoteNumber = "204";
@@ -310,7 +310,7 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     BaseUI_CreateSubPage("key_lock", 0);
     Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT});  // locks keys and calls by itself, after no time
     Press(PHONE_KEY_OK);
-    EXPECT_EQ(BoxText(), "After how many seconds?");
+    EXPECT_EQ(BoxText(), "Enter the seconds until it locks.");
     EXPECT_EQ(configParser_GetConfigInt("PhoneLock"), 0) << "one part of what makes no sense";
     Press({PHONE_KEY_OK, PHONE_KEY_DOWN, '1', PHONE_KEY_OK});
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000)) << "without another key";
@@ -386,7 +386,7 @@ TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_
     g_hidden = "settings";
     OpenPage("key_config");
     EXPECT_EQ(Top(), "");
-    EXPECT_EQ(BoxText(), "This is not possible now.");
+    EXPECT_EQ(BoxText(), "Your user may not open this page.");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     BaseUI_CreateSubPage("main_menu", 0);
     Press(PHONE_KEY_UP);                        // the last row
@@ -655,7 +655,7 @@ TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refu
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1);
     EXPECT_EQ(BoxText(), "");                   // only a question, which nobody waits for
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
-    EXPECT_EQ(BoxText(), "The server refuses, or does not answer.");
+    EXPECT_EQ(BoxText(), "The server refused or did not answer.");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     Open<CBaseDialog>("call")->m_windowType = WINDOW_TALK;
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
@@ -724,7 +724,7 @@ TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
 
     Press('c');
-    UIManager_GetTopWindow()->OnAction("Delete all");           // not what a search leaves out
+    UIManager_GetTopWindow()->OnAction("Delete All");           // not what a search leaves out
     EXPECT_TRUE(Book()->MyFindContact("Carl"));
     Book()->RemoveContact("Carl");
     UIManager_PutPrivateDlg(UIManager_GetTopWindow());
@@ -776,7 +776,7 @@ TEST_F(Pages, Ask_under_their_name_alone)
         EXPECT_EQ(CPopupBox::Top()->findChild<QLabel*>("popupTitle")->text(), "Painters");
         Press(PHONE_KEY_OK);
     });
-    static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Delete all");
+    static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Delete All");
     EXPECT_EQ(Text("labTitle"), "Painters");
 }
 
@@ -861,7 +861,7 @@ TEST_F(Pages, Close_when_their_place_belongs_to_another_phonebook)
     EXPECT_EQ(Top(), "remote_directory");
     configure("ba");
     EXPECT_EQ(Top(), "remote_phonebooks");
-    EXPECT_EQ(BoxText(), "This has changed meanwhile. Open it again.");
+    EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");
     OpenPage("remote_directory", 2);
     EXPECT_EQ(Top(), "remote_phonebooks");
     EXPECT_EQ(BoxText(), "The phone has no such directory.");
@@ -948,8 +948,8 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
     configParser_SetConfigInt("PhoneLock", 1);
     OpenPage("key_lock");
     Press(PHONE_KEY_LEFT);
-    static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Lock now");
-    EXPECT_EQ(BoxText(), "Choose first what it locks.");
+    static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Lock Now");
+    EXPECT_EQ(BoxText(), "First choose what to lock.");
     Press({PHONE_KEY_OK, PHONE_KEY_CANCEL});
     EXPECT_EQ(Top(), "") << "it is stored";
 }

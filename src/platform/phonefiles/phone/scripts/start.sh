@@ -54,7 +54,7 @@ while :; do
     phoneui >>/tmp/log/phoneui.log 2>&1
     status=$?
     [ $status != 0 ] || exit 0
-    echo "phoneui ended with $status. Its last words:"
+    echo "phoneui ended with $status. Its last log lines:"
     tail -n 5 /tmp/log/phoneui.log
     [ $(($(uptime) - began)) -ge 3 ] || exit $status
 done >&2

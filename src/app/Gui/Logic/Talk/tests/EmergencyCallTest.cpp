@@ -43,7 +43,7 @@ TEST_F(EmergencyCall, Is_made_from_every_screen_where_a_number_is_entered)
         TALK_ACTION_TYPE opens, sends;
     } kRows[] = {
         {"Dial",       ROUTINE_DIALING,       TALK_ACTION_NONE,    TALK_ACTION_SEND},
-        {"Pick up",    ROUTINE_DIALING,       TALK_ACTION_DPICKUP, TALK_ACTION_SEND},
+        {"Pick Up",    ROUTINE_DIALING,       TALK_ACTION_DPICKUP, TALK_ACTION_SEND},
         {"Pick up it", ROUTINE_DIALING,       TALK_ACTION_NONE,    TALK_ACTION_DPICKUP},
         {"Retrieve",   ROUTINE_RETRIEVE_PARK, TALK_ACTION_NONE,    TALK_ACTION_SEND},
         {"Transfer",   ROUTINE_PRETRAN,       TALK_ACTION_NONE,    TALK_ACTION_TRAN},
