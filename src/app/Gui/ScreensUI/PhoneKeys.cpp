@@ -133,6 +133,7 @@ static bool WatchKey(int key, bool pressed)
     }
     if (!pressed)
         return false;
+    CTalklogicManager::GetInstance()->DrawForProgram();
     NoteActivity();
     if (screenSaver_End() && IsForWhatIsShown(key))             // the user could not see what it does
         return true;

@@ -1,6 +1,7 @@
 #include "CallCenter.h"
 #include "LeftCalls.h"
 #include "Muting.h"
+#include "PressGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "TalkUI.h"
@@ -19,10 +20,22 @@ void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
         DelayUpdateUI(50);
         return;
     }
+    Draw(reason);
+}
+
+void CTalklogicManager::Draw(UPDATE_REASON reason)
+{
     DataLogic2UI data;
     data.eReason = reason;
     GetDataToUI(data);
     talkUI_UpdateWnd(data);
+}
+
+// A program acts on the call's latest state, which it knows from a message or an action URL, not on the old screen.
+void CTalklogicManager::DrawForProgram()
+{
+    if (IsDelayUpdate() && !CUserPress::IsActive())
+        Draw(UPDATE_ALL);
 }
 
 void CTalklogicManager::DelayUpdateUI(unsigned ms) { m_delayUpdate.Start(static_cast<int>(ms)); }

@@ -119,6 +119,7 @@ bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_T
 
 bool CTalklogicManager::OfferKey(CDssKey* key)
 {
+    DrawForProgram();                           // commands of pushed pages press keys without PhoneKeys.cpp
     CBaseSession* inFront = Sessions().GetFocusedSession();
     if (!inFront || inFront->IsHide() || !HandKey(inFront, key))
         return false;

@@ -6,6 +6,7 @@
 #include "KeyGuard.h"
 #include "Manager/LeftCalls.h"
 #include "Peer.h"
+#include "PressGuard.h"
 #include "Routines/ConnectingRoutine.h"
 #include "messages.h"
 
@@ -420,5 +421,20 @@ TEST_F(Sessions, The_screen_is_drawn_once_after_a_delay)
     Pass(49);
     EXPECT_EQ(Told({"screen"}), List{});
     Pass(1);
+    EXPECT_EQ(Told({"screen"}), List{"screen CDlgTalkingUI"});
+}
+
+TEST_F(Sessions, The_screen_is_drawn_before_a_program_presses_a_key)
+{
+    Call(ROUTINE_TALKING);
+    Pass(1000);
+    core.DelayUpdateUI(200);
+    Told();
+    {
+        const CUserPress press;                 // for what the user sees
+        core.DrawForProgram();
+        EXPECT_EQ(Told({"screen"}), List{});
+    }
+    core.DrawForProgram();
     EXPECT_EQ(Told({"screen"}), List{"screen CDlgTalkingUI"});
 }
