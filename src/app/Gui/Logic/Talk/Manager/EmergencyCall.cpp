@@ -148,8 +148,8 @@ bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& numb
     info.m_wishes = {};
     info.m_emergencyNumber = called;
     info.m_tStartTime = netGetLocalTime();
-    const auto hasRefused = [&](const CAccount* line) {         // this call: its lines are the last ones in m_refusing
-        return std::count(m_refusing.end() - info.m_refusals, m_refusing.end(), line->GetAccountId()) != 0;
+    const auto hasRefused = [&](const CAccount* line) {
+        return std::count(info.m_rejectedOn.begin(), info.m_rejectedOn.end(), line->GetAccountId()) != 0;
     };
     lines.erase(std::remove_if(lines.begin(), lines.end(), hasRefused), lines.end());
     for (CAccount* line : lines) {
@@ -157,7 +157,7 @@ bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& numb
             return true;
         NoteRefusal(info);
     }
-    info.m_refusals = 0;                        // the next attempt tries all lines again
+    info.m_rejectedOn.clear();                  // the next attempt tries all lines again
     return false;
 }
 
@@ -180,7 +180,7 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     m_refusing.erase(std::remove(m_refusing.begin(), m_refusing.end(), line), m_refusing.end());
     m_refusing.push_back(line);
     m_lastRefusal = etlGetTickCount();
-    ++info.m_refusals;
+    info.m_rejectedOn.push_back(line);
 }
 
 // Placed by this phone. When the emergency centre transfers the user, another attempt is up to its server.
@@ -211,7 +211,7 @@ bool CTalklogicManager::RetryEmergencyCall(CSingleSession* session, int code)
 {
     CCallInfo& info = *session->GetCallInfo();
     if (!IsOutgoingEmergency(*session) || IsReached(info, code)) {
-        info.m_refusals = 0;
+        info.m_rejectedOn.clear();
         return false;
     }
     app_log(MODULE_TALK, 3, "[TALK] Line %d refuses an emergency call: %d\n", info.GetAccountID(), code);
