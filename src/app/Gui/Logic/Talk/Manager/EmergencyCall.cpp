@@ -105,14 +105,22 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
         PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);
 }
 
+// Placed by this phone. When the emergency centre transfers the user, another attempt is up to its server.
+static bool IsOutgoingEmergency(const CSingleSession& call)
+{
+    return call.IsEmergencyCall() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
+}
+
 // People in panic press repeatedly, so an existing call is reused: the active one, if there are several. But not one
-// that is being transferred away: the user cannot talk on it.
+// that is being transferred away: the user cannot talk on it. If the centre has transferred the user, that call counts
+// only while the other party hears him.
 CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) const
 {
     const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
         return call->IsEmergencyCall() && !(talk && talk->IsLeaving()) &&
-               call->GetCallInfo()->m_emergencyNumber == wanted;
+               call->GetCallInfo()->m_emergencyNumber == wanted &&
+               (IsOutgoingEmergency(*call) || (talk && !call->IsInHeld()));
     };
     auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
     return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);
@@ -181,12 +189,6 @@ void CTalklogicManager::NoteRefusal(CCallInfo& info)
     m_refusing.push_back(line);
     m_lastRefusal = etlGetTickCount();
     info.m_rejectedOn.push_back(line);
-}
-
-// Placed by this phone. When the emergency centre transfers the user, another attempt is up to its server.
-static bool IsOutgoingEmergency(const CSingleSession& call)
-{
-    return call.IsEmergencyCall() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
 }
 
 // The user hung up before the server had answered at all: the line counts as dead, and the next call takes another one.

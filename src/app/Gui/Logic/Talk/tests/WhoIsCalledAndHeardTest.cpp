@@ -115,6 +115,7 @@ private:
             {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // and may yet answer
             {"sounds", [&] { Sip(PHONE_MSG_CALL_RINGBACK, call, 1, m_media); }},
             {"connects", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, call); }},       // its media come later
+            {"parks", [&] { Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1); }},
             {"ends", [&] { Sip(PHONE_MSG_CALL_FINISHED, call); }},
             {"busy", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 486); }},
             {"silent", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 480); }},
@@ -153,6 +154,8 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"rings 110, keys 110", "", "110"},
         {"rings 110, keys 110, keys 110", "", "110"},
         {"talks 112, refers 112, answers 300, ends 112, types 112", "112@pbx", "300"},
+        {"talks 112, refers 112, ends 112, types 112, types 112", "112@pbx 112@pbx", ""},
+        {"talks 112, refers 112, answers 300, ends 112, parks 300, types 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, silent 300", "112@pbx", "112"},
         {"talks 112, presses", "112@pbx", "112"},
         {"types 110, answers 110, presses", "110@pbx", "110"},
