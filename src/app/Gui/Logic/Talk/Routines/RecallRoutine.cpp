@@ -2,6 +2,7 @@
 #include "Account.h"
 #include "SessionManager.h"
 #include "TalklogicManager.h"
+#include "messageData.h"
 
 void CRecallRoutine::AfterRoutineCreate(const RoutineData& data)
 {
@@ -30,6 +31,9 @@ void CRecallRoutine::RefuseIncomingCall() { m_pSession->HangUp(); }
 bool CRecallRoutine::OnSIPMsg(msgObject& msg)
 {
     switch (msg.id) {
+        case PHONE_MSG_CALL_REMOTE_HOLD:
+            m_pCallInfo->SetRemoteHold(msg.lParam != 0, recordOf<VOICE_PARAM>(msg));
+            return true;
         case PHONE_MSG_CALL_REPLACED:
             m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
             ReplaceRemoteInfo(msg);
