@@ -99,7 +99,8 @@ void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, cons
     info.m_iCallID = -1;
     CheckProcesses();                           // ends the calls of a crashed SIP client, but not this one
     info.m_iCallID = Sessions().NewCallID();
-    info.SetMedia({});                          // left from an earlier attempt
+    info.SetMedia({});                          // all this is left from an earlier attempt
+    info.m_bLocalHold = info.m_bRemoteHold = false;
     info.m_eCallType = CALL_TYPE_OUT;
     info.m_tRemoteInfo = {user, name, server};
     info.m_strCalled = user;

@@ -137,6 +137,21 @@ TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
     EXPECT_EQ(Calls(), 0u);
 }
 
+TEST_F(OutgoingCall, Is_heard_when_tried_again_although_it_failed_on_hold)
+{
+    Set("AutoRedialSwitch", "1");
+    Set("AutoRedialTimes", "2");
+    CSingleSession* call = Call(ROUTINE_TALKING);
+    call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
+    Act(call, TALK_ACTION_HOLD);
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
+    Sip(PHONE_MSG_CALL_FAIL, call, 503);
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // yes
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // the countdown is over
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
+    EXPECT_TRUE(call->IsInTalking());
+}
+
 TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
 {
     SetLine("AccountBLAType", 0, "1");
