@@ -235,6 +235,7 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
     if (part == m_talkSession) {
         remaining = m_ringbackSession;
         m_talkSession->FwdSponsorOrFollow(SPONSOR_TRAN, remaining);
+        m_talkSession->SetSponsorSession(SPONSOR_TRAN, nullptr);            // its end would resume that one
         m_talkSession = nullptr;
     } else {
         m_ringbackSession = nullptr;
