@@ -2,6 +2,7 @@
 #include "CallFunctions.h"
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
+#include "SessionManager.h"
 #include "TalklogicManager.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -56,6 +57,13 @@ bool CCallGroup::UseOwnKey(const CDssKeyBindSession& key, int line)
 {
     if (!IsCallKey(key.GetDsskeyType()))
         return false;
+    const auto isSafe = [&](CSingleSession* call) {
+        return call->GetTopestHostSession() == this && call->IsSafeFrom(key);
+    };
+    if (Core().Sessions().FindCall(isSafe)) {
+        HoldSession(false);
+        return true;
+    }
     if (key.GetDsskeyType() != DSSKEY_LINE) {
         ExitSessionAndSub();
         return true;

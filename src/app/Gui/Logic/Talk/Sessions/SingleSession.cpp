@@ -241,10 +241,15 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key)
 
 // People in panic press repeatedly, so its key neither ends nor holds an emergency call. Only the line key does, once
 // the call is answered and may be one to a colleague.
+bool CSingleSession::IsSafeFrom(const CDssKeyBindSession& key)
+{
+    const bool isLineKey = key.GetDsskeyType() == DSSKEY_LINE;
+    return IsEmergencyCall() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1);
+}
+
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
-    const bool isLineKey = key->GetDsskeyType() == DSSKEY_LINE;
-    if (IsEmergencyCall() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1)) {
+    if (IsSafeFrom(*key)) {
         HoldSession(false);
         return true;
     }

@@ -158,6 +158,8 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"talks 112, refers 112, answers 300, ends 112, parks 300, types 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, silent 300", "112@pbx", "112"},
         {"talks 112, presses", "112@pbx", "112"},
+        {"talks 112, refers 112, presses, silent 300", "112@pbx", "112"},
+        {"talks 200, talks 112, joins, presses", "200@pbx 112@pbx", "200 112"},
         {"types 110, answers 110, presses", "110@pbx", "110"},
         {"picks 110, answers 110, presses", "110@pbx", ""},
         {"picks 110, answers 110, refers 110, answers 300, ends 110, presses", "110@pbx", ""},
