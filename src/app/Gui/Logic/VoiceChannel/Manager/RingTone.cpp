@@ -98,7 +98,7 @@ void CVoiceManager::PlayDefaultRing()
 
 void CVoiceManager::StopRing(bool onlyPreview)
 {
-    if (!m_bPlayingRing || (onlyPreview && talkLogic_IsAllSessionRinging()))
+    if (!m_bPlayingRing || (onlyPreview && talkLogic_IsSessionPlayingRing()))
         return;
     WithEHS([](CWirelessHeadset& headset) { headset.StopRing(); });
     if (!talkLogic_GetMuteStatus())

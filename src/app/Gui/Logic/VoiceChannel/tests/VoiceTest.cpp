@@ -24,13 +24,14 @@
 #include "trace.h"
 
 // The neighbours: what they answer, and what they were told.
-static bool g_call = false, g_ringing = false, g_talking = false;
+static bool g_call = false, g_ringing = false, g_talking = false, g_held = false;
 static std::vector<std::string> g_told;
 static void Tell(const std::string& text) { g_told.push_back(text); }
 
 bool talkLogic_SessionExist(bool) { return g_call; }
 bool talkLogic_IsSessionInTalking() { return g_talking; }
-bool talkLogic_IsAllSessionRinging() { return g_ringing; }
+bool talkLogic_IsAllSessionRinging() { return g_ringing && !g_held; }
+bool talkLogic_IsSessionPlayingRing() { return g_ringing; }
 bool talkLogic_IsPlayKeyDTMF(int) { return true; }
 bool talkLogic_GetMuteStatus() { return false; }
 void talkLogic_GetTalkAndColorRingbackStatus(bool& talk, bool& ringback) { talk = g_talking, ringback = false; }
@@ -96,7 +97,7 @@ protected:
     }
     void SetUp() override
     {
-        g_call = g_ringing = g_talking = false;
+        g_call = g_ringing = g_talking = g_held = false;
         voice_SwitchChannel(CHANNEL_HANDFREE);
         voice_SwitchChannel(CHANNEL_IDLE);
         Sent();
@@ -255,9 +256,10 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     voice_SetVolume(0, VOLUME_RING, false);                 // silent, yet ringing
     voice_SetVolume(5, VOLUME_RING, false);
     EXPECT_EQ(Sent(), "70008(0,0) 70014(1,0) 70008(1,1)" + ring + " 70014(1,5) ");
+    g_held = true;                              // another call
     voice_StopRingInMenu();
     EXPECT_TRUE(voice_IsPlayingRing());
-    g_call = g_ringing = false;
+    g_call = g_ringing = g_held = false;
     voice_StopRing();
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
 
