@@ -26,7 +26,7 @@ public:
                    {"PhoneVersionInfo", "PhoneResetToFactory", "PhoneRebootDevice", "PhoneUpgradeFirmware",
                     "PhonePcapTrace"}},
                   {{"load", &SettingsUpgradeServlet::loadConfig},
-                   {"reset", &SettingsUpgradeServlet::resetToFactory, OWN_FORM, "PhoneResetToFactory"},
+                   {"reset", &SettingsUpgradeServlet::resetToFactory, CHANGES, "PhoneResetToFactory"},
                    {"reboot", &SettingsUpgradeServlet::rebootPhone, OWN_FORM, "PhoneRebootDevice"},
                    {"upgrade", &SettingsUpgradeServlet::upgrade, OWN_FORM, "PhoneUpgradeFirmware"},
                    {"progress", &SettingsUpgradeServlet::upgradeProgress},
