@@ -270,6 +270,8 @@ static VNList<std::string> getContactNameList(HttpRequest* request, int group)
 int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* response)
 {
     const std::string group = FieldOf(request, "group");
+    if (group.empty())
+        return ShowAgain(response, {{"num", "1"}, {"group", "0"}});
     const int id = Number(request, "group", 0);
     if (FieldOf(request, "record") == "*")
         return Finish(response, Contacts().RemoveAllContacts(id), CONTACTS, "1", group);
@@ -280,6 +282,8 @@ int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* resp
 
 int ContactsBasicServlet::moveInContact(HttpRequest* request, HttpResponse* response)
 {
+    if (FieldOf(request, "oldgroup").empty() || FieldOf(request, "newgroup").empty())
+        return ShowAgain(response, {{"num", "1"}, {"group", "0"}});
     ContactGroupData target;
     VNList<std::string> names = getContactNameList(request, Number(request, "oldgroup", 0));
     if (!names.size())

@@ -125,12 +125,13 @@ TEST(ContactPages, Who_may_not_change_contacts_adds_none_either)
     EXPECT_THAT(user.Get(kList).body, HasSubstr("Colleague"));
 }
 
-TEST(ContactPages, An_index_beyond_the_page_deletes_nobody)
+TEST(ContactPages, A_wrong_index_or_a_missing_group_deletes_nobody)
 {
     Phone phone;
     Browser browser;
     Add(browser, "Stays", "206");
     browser.Post("p=contactsbasic&q=delete", "record=57&group=0&num=1");
+    browser.Post("p=contactsbasic&q=delete", "record=*");
     EXPECT_THAT(browser.Get(kList).body, HasSubstr("Stays"));
 }
 
