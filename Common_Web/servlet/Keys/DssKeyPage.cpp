@@ -168,7 +168,7 @@ static DssKey KeyOf(HttpRequest* request, int number)
     for (const auto& each : kFields) {
         const std::string field = each.field + std::to_string(number);
         const char* text = request->getParameter(field.c_str());
-        (key.*each.attribute).enabled = IsChanged(request, field);
+        (key.*each.attribute).enabled = text;
         (key.*each.attribute).text = text ? text : "";
     }
     return key;

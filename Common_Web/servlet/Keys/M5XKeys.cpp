@@ -186,7 +186,7 @@ void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredK
     for (const Attribute& attribute : kAttributes) {
         const std::string& text = (key.*attribute.shown).text;
         if (!isOther && !(key.*attribute.shown).enabled)
-            continue;                           // somebody may have changed it on the phone
+            continue;
         const bool isMask = key.type == DSSKEY_MEETME && attribute.type == DSSK_PARA_EXTENSION && text == kMaskedPin;
         const bool isMissing = attribute.type == DSSK_PARA_LINE && text.empty();
         const bool isShown = attribute.type == DSSK_PARA_VALUE && text == ShownAddress(stored.*attribute.stored);
