@@ -88,8 +88,8 @@ void CMainWnd::UpdateGuards(const CBaseDialog* top, const std::vector<CSoftKeyBa
     const bool acts = ok != keys.end() && (ok->type != SOFTKEY_PLAIN || isBox);
     const CPressAction okAction = ok == keys.end() ? CPressAction() : ok->pressAction;
     const CPressAction cancelAction = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelAction : CPressAction();
-    const CPressAction plainOK(front + " " + action, acts ? CPressAction::ACTS : CPressAction::NAVIGATES);
-    const CPressAction plainCancel(front, CPressAction::NAVIGATES);
+    const CPressAction plainOK(front + " " + action, acts ? CPressAction::ACTS : CPressAction::HARMLESS);
+    const CPressAction plainCancel(front, CPressAction::HARMLESS);
     inputHook_GuardOf(PHONE_KEY_OK).SetAction(okAction.what.empty() ? plainOK : okAction);
     inputHook_GuardOf(PHONE_KEY_CANCEL).SetAction(cancelAction.what.empty() ? plainCancel : cancelAction);
     m_screenGuard.SetAction(subject);

@@ -71,6 +71,8 @@ std::vector<CSoftKeyBarData> CPopupBox::Keys() const
     keys.back().label = m_button2;
     for (CSoftKeyBarData* key : {&keys.front(), &keys.back()})
         key->action = (m_title + m_text + key->label).toStdString();        // no other box is meant
+    if (!m_button1.isEmpty())                   // otherwise its text may not have been read yet
+        keys.back().pressAction = {keys.back().action, CPressAction::HARMLESS};
     return keys;
 }
 

@@ -24,6 +24,10 @@ void CUserPress::SetPressed(const CPressGuard& guard)
         press->m_pressed = &guard;
 }
 
+static unsigned g_callEnd = 0;                  // ms: the last one
+
+void CPressGuard::OnCallEnd() { g_callEnd = etlGetTickCount(); }
+
 void CPressGuard::SetAction(const CPressAction& action)
 {
     const CPressAction former = std::exchange(m_action, action);
@@ -31,43 +35,34 @@ void CPressGuard::SetAction(const CPressAction& action)
         return;
     const CUserPress* press = CUserPress::Current();
     const unsigned now = etlGetTickCount();
-    const bool isSamePress = press && m_changedBy == press->m_pressed && now - m_changedAt < kReactionTime;
-    m_endsCall = former.kind == CPressAction::ENDS_CALL || action.kind >= CPressAction::REJECTS_CALL ||
-                 (isSamePress && m_endsCall);
-    m_changedAt = m_lastIgnored = now;
+    const bool goesOn = m_endedCall && now - m_changedAt < kReactionTime;       // it changes in several steps
+    m_endedCall = !press && (former.kind == CPressAction::ENDS_CALL || goesOn);
+    m_changedAt = now;
     m_changedByItself = !press;
     m_changedBy = press ? press->m_pressed : nullptr;
-    if (press)
-        m_callGoneAt.reset();
-    else if (m_endsCall)
-        m_callGoneAt = m_changedAt;
 }
 
-// A press on another key is usually meant, but people also hang up with two different keys. And they still press "End"
-// when they hear that the call has ended by itself: only a call that is newer can be what they mean.
-bool CPressGuard::IgnoresPress()
+bool CPressGuard::IgnoresPress() const
 {
-    constexpr unsigned kAfterEnd = 2000;        // ms
     const CUserPress* press = CUserPress::Current();
-    if (!press)
+    if (!press || m_action.kind == CPressAction::HARMLESS)
         return false;
-    const unsigned now = etlGetTickCount();
-    const bool steps = m_action.kind == CPressAction::NAVIGATES;
-    if (m_changedByItself) {
-        const bool isLate = m_callGoneAt && !steps && now - *m_callGoneAt < kAfterEnd;
-        const bool isNew = m_callGoneAt && m_action.since && int(*m_callGoneAt - *m_action.since) < int(kReactionTime);
-        return now - m_changedAt < kReactionTime || (isLate && !isNew);
-    }
-    const bool rests = now - m_lastIgnored >= kReactionTime || now - m_changedAt >= kAfterEnd;
-    if (rests || steps || !(m_endsCall || (m_changedBy && m_changedBy == press->m_pressed)))
-        return false;
-    m_lastIgnored = now;
-    return true;
+    const bool isOwnChange = m_changedByItself || m_changedBy == press->m_pressed;
+    return (isOwnChange && etlGetTickCount() - m_changedAt < kReactionTime) || IsMeantForEndedCall();
+}
+
+bool CPressGuard::IsMeantForEndedCall() const
+{
+    const bool endsCall = m_action.kind == CPressAction::ENDS_CALL, rejectsAll = endsCall && !m_action.since;
+    const bool isForNewCall = m_action.since && int(g_callEnd - *m_action.since) < int(kReactionTime);
+    const bool hasChanged = int(m_changedAt - g_callEnd) >= 0;
+    return (endsCall || m_endedCall) && hasChanged && !isForNewCall &&
+           etlGetTickCount() - g_callEnd < (rejectsAll && m_changedByItself ? 5000 : 2000);
 }
 
 bool CPressGuard::HasChanged(unsigned ms) const { return m_changedByItself && etlGetTickCount() - m_changedAt <= ms; }
 
-bool CPressGuard::AcceptPress()
+bool CPressGuard::AcceptPress() const
 {
     CUserPress::SetPressed(*this);
     return !IgnoresPress();

@@ -1,14 +1,11 @@
-// Drops presses that were meant for what a key did before. If a call ends just before the user presses "End", the press
-// must not reject the next caller.
+// Drops presses that came too late for what the user meant:
 //
-//   the key's action has changed              dropped presses               for
-//   by itself                                 all                           0.5 s
-//   by itself; it ended or now ends a call    all, unless the call is new   2 s
-//   by a press                                those of the same key         0.5 s after the last one, 2 s at most
-//   by a press; it ended or now ends a call   those of any key              the same
+// 1. For 0.5 s after a key has got another action, by itself or by its own press, it does nothing.
+// 2. For 2 s after a call has ended, a key that now ends or rejects an older one does nothing, nor does one that now
+//    turns on "Do not disturb". If the call ended by itself, neither does a key that would have ended it, and "Do not
+//    disturb" waits for 5 s, since nobody would notice it.
 //
-// Steps through menus are only dropped in the first case, presses by programs never.
-// A new key: call SetAction whenever what it does has changed.
+// Harmless presses and those by programs always count. A new key: call SetAction whenever what it does has changed.
 #pragma once
 #include <optional>
 #include <string>
@@ -18,11 +15,10 @@ constexpr unsigned kReactionTime = 500;         // ms, of the user
 
 // What the next press of a key does.
 struct CPressAction {
-    enum Kind : int {
+    enum Kind {
         ACTS,
-        NAVIGATES,                              // through menus: two quick presses are two steps
-        REJECTS_CALL,                           // that rings
-        ENDS_CALL
+        HARMLESS,                               // leads through menus, closes a box, mutes
+        ENDS_CALL                               // or rejects it; without `since`: all that will come
     };
     CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> callSince = {})
         : what(std::move(does)), kind(ofKind), since(callSince) {}
@@ -36,19 +32,20 @@ inline bool operator==(const CPressAction& a, const CPressAction& b) { return a.
 // One for each key, for each row that can be touched, and one for the characters typed on a screen.
 class CPressGuard {
 public:
+    static void OnCallEnd();                    // of any call, also one that rang or was being dialled
     void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
-    bool IgnoresPress();                        // the current CUserPress
+    bool IgnoresPress() const;                  // the current CUserPress
     bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
-    bool AcceptPress();                         // for a row: notes that it is pressed; false: ignore it
+    bool AcceptPress() const;                   // for a row: notes that it is pressed; false: ignore it
 
 private:
+    bool IsMeantForEndedCall() const;
+
     CPressAction m_action;
-    unsigned m_changedAt = 0;                   // ms, as all times here
-    unsigned m_lastIgnored = 0;
+    unsigned m_changedAt = 0;                   // ms
     bool m_changedByItself = false;
     const CPressGuard* m_changedBy = nullptr;   // otherwise: the key that was pressed
-    bool m_endsCall = false;                    // the former action did, or this one does
-    std::optional<unsigned> m_callGoneAt;       // a call has ended by itself
+    bool m_endedCall = false;                   // before it changed by itself
 };
 
 // The user's press, while it is being handled. Changes that come in while it waits for a message box are not its doing.

@@ -94,7 +94,8 @@ void callKeyActions_Refresh()
         {PHONE_KEY_HANDFREE, SpeakerAction()},
         {PHONE_KEY_HEADSET, HeadsetAction()},
         {PHONE_KEY_EHS_CLOSE, g_front.end},
-        {PHONE_KEY_MUTE, talkLogic_GetMuteStatus() ? std::to_string(g_front.heard) + " unmute" : "mute"},
+        {PHONE_KEY_MUTE, talkLogic_GetMuteStatus() ? CPressAction(std::to_string(g_front.heard) + " unmute")
+                                                    : CPressAction("mute", CPressAction::HARMLESS)},
     };
     for (const auto& row : actions)
         inputHook_GuardOf(row.key).SetAction(row.action);

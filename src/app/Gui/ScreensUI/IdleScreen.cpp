@@ -151,6 +151,8 @@ void CIdleScreen::ShowKeys()
             continue;
         m_softkeys[place].action = action;
         m_softkeys[place].label = toQString(isDefault ? label.substr(0, label.rfind("_Idle")) : label);
+        if (action == "DND")                    // where calls have the key that ends them
+            m_softkeys[place].pressAction = {action, CPressAction::ENDS_CALL};
     }
     GetMainWndInstance()->DrawSoftkey(this);
 }

@@ -274,7 +274,7 @@ static CPressAction ActionOn(int session, const std::string& does, CPressAction:
 }
 
 CPressAction AnswerAction(int caller) { return ActionOn(caller, "answer"); }
-CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::REJECTS_CALL); }
+CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::ENDS_CALL); }
 
 // Who rings is refused, and who is on his way to somebody else only let go.
 CPressAction EndAction(int session, const DataLogic2UI& front)
@@ -294,7 +294,7 @@ static CPressAction PressActionOf(const KeyRow& row, const DataLogic2UI& data)
         return RejectAction(data.caller);
     if (row.action == TALK_ACTION_CANCEL)       // what has ended, or is being entered, is only left
         return row.tone == SOFTKEY_BAD ? EndAction(data.iSessionID, data)
-                                       : ActionOn(data.iSessionID, "leave", CPressAction::NAVIGATES);
+                                       : ActionOn(data.iSessionID, "leave", CPressAction::HARMLESS);
     const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
     return ActionOn(data.iSessionID, putsThrough ? "put through to" : row.type);
 }

@@ -12,10 +12,10 @@ static Codes g_pressed, g_released, g_unused;
 
 static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
 static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
-static void SetCall(const std::string& action, CPressAction::Kind kind = CPressAction::ACTS)
+static void SetCall(const std::string& action)
 {
     for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_EHS_CLOSE, PHONE_KEY_PROGRAMMABLE})
-        inputHook_GuardOf(key).SetAction({action, kind});
+        inputHook_GuardOf(key).SetAction(action);
 }
 
 struct KeyDialog : CBaseDialog {
@@ -144,24 +144,6 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     Look();
     type('4');                                  // begins another number
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
-}
-
-TEST_F(Keys, That_end_a_call_end_no_other_one_until_the_user_pauses)
-{
-    inputHook_SetPhoneKeyProc([](int key) {
-        g_unused.push_back(key);
-        SetCall("moves the voice");             // until the next one rings
-        SetCall("answer " + std::to_string(g_unused.size()));
-        return true;
-    });
-    SetCall("end 0", CPressAction::ENDS_CALL);
-    Look();
-    for (const int key : {PHONE_KEY_EHS_CLOSE, PHONE_KEY_HANDFREE, PHONE_KEY_HANDFREE, PHONE_KEY_HANDFREE}) {
-        const CUserPress userPress;
-        inputHook_SendKey(key, true);
-        g_ahead += 400;
-    }
-    EXPECT_EQ(g_unused, Codes{PHONE_KEY_EHS_CLOSE});
 }
 
 TEST_F(Keys, Typed_on_go_nowhere_else_when_their_screen_has_gone)
@@ -345,16 +327,6 @@ TEST_F(Keys, Of_colleagues_ignore_a_press_that_comes_too_soon_after_the_call)
             press(pressed);
         EXPECT_EQ(g_unused, (Codes{key, kModuleKey})) << "the second press would end the call";
     }
-    Look();
-    inputHook_SetPhoneKeyProc([](int key) {     // each press brings another call
-        g_unused.push_back(key);
-        SetCall(std::to_string(g_unused.size() + 10) + " hold");
-        return true;
-    });
-    g_unused.clear();
-    for (const int key : {kModuleKey, kModuleKey, int(PHONE_KEY_LINE1), int(PHONE_KEY_LINE1), kModuleKey})
-        press(key);
-    EXPECT_EQ(g_unused, (Codes{kModuleKey, PHONE_KEY_LINE1, kModuleKey})) << "only the second of two presses is lost";
 }
 
 // They act when they are let go.

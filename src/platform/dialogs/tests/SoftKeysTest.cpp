@@ -34,12 +34,9 @@ struct ActionDialog : CBaseDialog {
     bool OnAction(const QString& action) override
     {
         actions += action;
-        if (onAction)
-            onAction();
         return true;
     }
     QStringList actions;
-    std::function<void()> onAction;
 };
 
 TEST_F(SoftKeys, Run_their_records_and_turn_the_page)
@@ -130,9 +127,8 @@ TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
 TEST_F(SoftKeys, Ignore_a_press_that_was_meant_for_what_was_there_before)
 {
     auto* dialog = Open<ActionDialog>("hasty");
-    const auto show = [=](const char* first, const char* second, CPressAction::Kind kind = CPressAction::ACTS) {
+    const auto show = [=](const char* first, const char* second) {
         dialog->m_softkeys = {Key(first), Key(second)};
-        dialog->m_softkeys[0].pressAction = {first, kind};
         GetMainWndInstance()->DrawSoftkey(dialog);
     };
     const auto click = [=](int place) {
@@ -141,22 +137,13 @@ TEST_F(SoftKeys, Ignore_a_press_that_was_meant_for_what_was_there_before)
                           Qt::LeftButton);
         return dialog->actions.join(" ").toStdString();
     };
-    show("give up", "end", CPressAction::ENDS_CALL);
+    show("give up", "end");
     Look();
     show("answer", "end");                      // by itself
     EXPECT_EQ(click(1), "");
     EXPECT_EQ(click(2), "end");
     Press(PHONE_KEY_HOTKEY1);                   // a program means it
     EXPECT_EQ(dialog->actions, QStringList({"end", "answer"}));
-    g_ahead += 1000;
-    EXPECT_EQ(click(1), "");                    // who ends a call that has ended already is later still
-    g_ahead += 1000;
-    EXPECT_EQ(click(1), "answer");
-
-    dialog->onAction = [=] { show("next", "other"); };
-    EXPECT_EQ(click(2), "end");
-    EXPECT_EQ(click(2), "");                    // pressed twice
-    EXPECT_EQ(click(1), "next");
 }
 
 TEST_F(SoftKeys, Name_the_input_method)

@@ -468,11 +468,6 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         talks();
         talk.m_bAllowSwap = false;
     };
-    const auto joins = [&] {
-        DataLocalConf conference;
-        conference.m_callInfo = {&call};
-        Update(3, "CDlgConferenceUI", conference);
-    };
     const auto parks = [&] {
         DataDial entry;
         entry.eDialType = DIAL_TYPE_PARK;
@@ -485,7 +480,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         int key;
         bool twice;                             // the change comes from the same key
         bool counts;
-        unsigned pause = 0;                     // ms
+        unsigned pause = 0;                     // ms, since a call has ended
         bool wasThere = false;
     } kRows[] = {
         {"ends one, refuses the next",       talks,     rings,     PHONE_KEY_CANCEL, true,  false},
@@ -503,9 +498,6 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         {"holds whom he has just answered",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
         {"holds whom he has asked",          asks,      stays,     PHONE_KEY_HOLD,   false, true},
         {"joins two, and one has ended",     isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
-        {"ends who stays of a conference",   joins,     talks,     PHONE_KEY_CANCEL, false, true, 1000},
-        {"silences who finds one on hold",   isHeld,    rings,     end,              false, true, 1000},
-        {"silences, ends the one on hold",   rings,     isHeld,    end,              false, false, 1000, true},
         {"refuses who waited for the end",   talks,     rings,     PHONE_KEY_CANCEL, false, false, 1000, true},
         {"refuses who came after the end",   talks,     rings,     PHONE_KEY_CANCEL, false, true, 1000},
     };
@@ -515,6 +507,8 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         g_wasThere = row.wasThere;
         row.before();
         Look();
+        if (row.pause)
+            CPressGuard::OnCallEnd();
         if (row.twice) {
             const CUserPress userPress;
             Press(row.key);

@@ -103,6 +103,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf)
         if (!inConf || m_pSession->IsFirstSubInConf())
             SetHoldAlertTimer();
     } else {
+        m_pSession->RenewSince();
         ResumeVoice();
     }
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);

@@ -163,6 +163,8 @@ CBaseSession* CBaseSession::GetAnotherSession()
     return sessions.Find([=](CBaseSession* s) { return s != this && !s->IsHide(); });
 }
 
+void CBaseSession::RenewSince() { m_since = etlGetTickCount(); }
+
 void CBaseSession::SetHide(bool hide)
 {
     if (hide == m_hide)
