@@ -42,9 +42,9 @@ void CEXPHelper::OnEvent(const ExpEvent& event) const
             const int type = GetEXPTypeFromDriver(event.module);
             post(type == kHeadsetAdapter ? PHONE_MSG_EHS_INSERTED : PHONE_MSG_EXP_READY, event.module, type);
             break;
-    }
-    case EXP_HEADSET_KEY:
-        voice_EHSOnKeyPressed();
-        break;
+        }
+        case EXP_HEADSET_KEY:
+            voice_EHSOnKeyPressed();
+            break;
     }
 }
