@@ -19,8 +19,7 @@ int ReadConfWANType();
 bool IsWanVlanInForce();
 
 std::string GetWANInterfaceName();
-uint32_t GetInterfaceAddress(
-    const std::string& name);      // an empty name means the WAN interface; kUnknownAddress: none
+uint32_t GetInterfaceAddress(const std::string& name);      // "" the WAN interface; kUnknownAddress: none
 uint32_t GetInterfaceNetmask(const std::string& name);
 uint32_t GetIPv4DefaultGateway(const std::string& name);      // of any interface when the name is empty
 int GetInterfaceIndex(const std::string& name);      // -1: no such interface
@@ -31,8 +30,7 @@ std::string IPv6Text(const uint8_t* address);
 bool IsValidIPv6Text(const std::string& text);
 
 int ReadRouteAndDNS(NetworkInfo* info);      // gateway and name servers as the system has them now
-void WriteDNSFile(NetworkInfo* info, const std::string& domain,
-                  int family);      // family 0: IPv4 event, 1: IPv6 event
+void WriteDNSFile(NetworkInfo* info, const std::string& domain, int family);      // of the event: 0 IPv4, 1 IPv6
 void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator);
 
 enum IPV6_SCOPE { IPV6_GLOBAL = 0, IPV6_LINK_LOCAL = 0x20 };
