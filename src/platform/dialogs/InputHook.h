@@ -40,6 +40,6 @@ bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 bool inputHook_UnRegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key));      // for presses that no screen used
-void inputHook_SetLateKeyProc(void (*proc)(int key));       // for those that were meant for what has gone
+void inputHook_SetLateKeyProc(void (*proc)(int key));       // for presses that the press guard drops
 
 int  dsskey_GetLinekeyIndex(int key);           // index of the key shown at this place, -1 when the code shows none

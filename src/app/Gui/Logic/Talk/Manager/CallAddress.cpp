@@ -1,4 +1,4 @@
-// Chooses the line of an outgoing call and makes the SIP address.
+// The SIP address of an outgoing call: dial plan, IP addresses, and the account that calls them.
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"

@@ -63,8 +63,8 @@ bool CTalklogicManager::Redial()
     return EnterCallOut(last, false, nullptr);
 }
 
-// Opens a session for the call and holds all others. Null, with nothing held, when the session in focus has used the
-// number (`taken`) or there are too many calls.
+// Opens a session for the call and holds all others. Null, with nothing held, if there are too many calls or the
+// session in focus allows no other one; `taken`: it has used the number itself, or told the user why not.
 CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount* account, bool& taken)
 {
     CBaseSession* focused = Sessions().GetFocusedSession();
@@ -145,7 +145,7 @@ void CTalklogicManager::ProcessCallOut(CSingleSession* session, const std::strin
     session->EnterRoutine(ROUTINE_CONNECTING);
 }
 
-// Appends the parameters for the SIP client to the address. Returns the flags that announce them.
+// Appends the parameters for the SIP client to the address. Returns the flags of SIP_REQ_INVITE.
 static int AddParameters(std::string& address, const CCallInfo& info, const CallOut_Param& param)
 {
     constexpr int kIntercom = 0x4, kAppearance = 0x10, kBLF = 0x20, kLocalNumber = 0x80;

@@ -80,7 +80,7 @@ void CTalklogicManager::PlaceEmergencyCall(CSingleSession* session, const DialTa
         return;
     }
     session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // hanging up must not transfer anybody to it
-    ProcessBeforeAnswerCall(session);           // ends other calls that are not answered yet
+    ProcessBeforeAnswerCall(session);           // ends other calls that are still being placed
     StopAutoRedial();
     CCallInfo& info = *session->GetCallInfo();
     const bool isOnHisLine = !info.m_bLineChosen || info.GetAccountID() == party.account;

@@ -153,8 +153,8 @@ bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
     CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
     if (!own)
         return inFront->ProcessNoBindDsskey(key);
-    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();
-    if (own == inFront)                         // then its key only brings it to the front
+    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();        // its key only brings it back
+    if (own == inFront)
         return isBehindPage || own->ProcessFocusSessionInDsskey(callKey);
     Sessions().ProcessBeforeSwitchSession();
     own = Keys().GetSessionByDsskey(callKey);   // it may have ended together with the one in front
