@@ -95,7 +95,7 @@ TEST(ContactPages, An_import_that_brings_nobody_does_not_replace_the_contacts)
     browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", "Ann,205\n");
     EXPECT_THAT(import("0,0"), IsEmpty());      // no column with names
     EXPECT_THAT(import("1,2&upload=0"), IsEmpty());             // the page shows another file
-    EXPECT_THAT(import("1,2"), ElementsAre("10007(46,3)"));
+    EXPECT_THAT(import("1,2"), ElementsAre("settings(46,3)"));
     EXPECT_THAT(import("1,2"), IsEmpty());      // the browser's "reload"
 }
 

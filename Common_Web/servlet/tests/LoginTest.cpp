@@ -82,7 +82,7 @@ TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_us
                   "username=admin&pwd=admin&jumpto=URI&acc=number=0900"};
     EXPECT_THAT(Browser::Header(browser.Send(login), "Location"), HasSubstr("p=status"));       // and not the action
     browser.Send({"GET", "number=0900", "", "", "192.168.9.11", "", "phone", "", "", "none"});  // typed by the user
-    EXPECT_THAT(Phone::Told(), ElementsAre("30017(0,0)"));
+    EXPECT_THAT(Phone::Told(), ElementsAre("action(0,0)"));
     configParser_SetConfigString("AURILimitIP", "");
 }
 
@@ -101,7 +101,7 @@ TEST(Login, Is_not_lent_to_a_picture_in_a_page_that_hides_itself)
     EXPECT_THAT(Phone::Told(), IsEmpty());
     picture.query = "number=0900&@user:own";    // a page that is meant to call brings a login of its own
     EXPECT_EQ(owner.Send(picture).status, 200);
-    EXPECT_THAT(Phone::Told(), ElementsAre("30017(0,0)"));
+    EXPECT_THAT(Phone::Told(), ElementsAre("action(0,0)"));
     EXPECT_TRUE(ShowsPage(owner.Get("p=hidden&q=load"))) << "still the administrator";
 
     WebCall program = picture;

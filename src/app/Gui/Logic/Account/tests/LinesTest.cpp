@@ -6,6 +6,7 @@
 #include "ActionUR.h"
 #include "CallCenter.h"
 #include "LineServers.h"
+#include "MessageText.h"
 #include "Peer.h"
 #include "awaymode.h"
 #include "configParser.h"
@@ -37,12 +38,7 @@ int fwd_ResetSyncStatus(int) { return 1; }
 int dnd_ResetSyncStatus(int) { return 1; }
 void backlight_RegisterEvent(BACK_LIGHT_TYPE, bool on) { Tell(on ? "no line" : "line"); }
 
-static int Notice(msgObject& msg)
-{
-    char text[40];
-    snprintf(text, sizeof text, "%x(%d,%d)", msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
-    return Tell(text), 0;
-}
+static int Notice(msgObject& msg) { return Tell(MessageText(msg.id, msg.wParam, msg.lParam)), 0; }
 
 static void Set(const char* key, int account, const char* value)
 {
@@ -103,7 +99,8 @@ TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
     EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailId(), 403);
     EXPECT_EQ(acc_GetAccountByAccountID(1)->GetRegisterFailInfo(), "A < B & C");
     EXPECT_EQ(acc_GetDefaultAccountID(), 0);
-    EXPECT_EQ(Seen(), (List{"url 4 sip:user1@pbx", "line", "849(1,5)", "849(0,2)", "848(0,0)", "84a(0,0)"}));
+    EXPECT_EQ(Seen(), (List{"url 4 sip:user1@pbx", "line", "line state(1,5)", "line state(0,2)", "default line(0,0)",
+                            "voice mail(0,0)"}));
     Report(1, LINE_REGISTERED);
     EXPECT_EQ(acc_GetDefaultAccountID(), 1);
     EXPECT_EQ(acc_GetState(0), LINE_REGISTERED);
@@ -188,7 +185,7 @@ TEST_F(Lines, Without_a_network_none_is_usable)
     EXPECT_EQ(acc_GetState(0), LINE_FAILED);
     EXPECT_EQ(CAccountManager::GetInstance()->GetDefaultAccount(), nullptr);
     EXPECT_EQ(CAccountManager::GetInstance()->GetUsableAccountCount(), 0);
-    EXPECT_EQ(Seen().back(), "84a(0,0)");
+    EXPECT_EQ(Seen().back(), "voice mail(0,0)");
     Report(0, LINE_REGISTERED);
     EXPECT_EQ(acc_GetState(0), LINE_FAILED);
     network->ipv4State = 2;
@@ -216,7 +213,7 @@ TEST_F(Lines, Voice_mail_is_summed_up_over_all_lines)
     Send(PHONE_MSG_NEW_VOICE_MESSAGE, 0, 0);
     Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 0, "short");
     EXPECT_EQ(Send(PHONE_MSG_NEW_VOICE_MESSAGE, 5, 1), 0);      // disabled
-    EXPECT_EQ(Seen(), (List{"84a(1,1)", "84a(1,0)", "84a(0,0)"}));
+    EXPECT_EQ(Seen(), (List{"voice mail(1,1)", "voice mail(1,0)", "voice mail(0,0)"}));
 }
 
 TEST_F(Lines, Follow_the_SIP_client)
@@ -242,7 +239,7 @@ TEST_F(Lines, Follow_the_SIP_client)
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
     EXPECT_TRUE(becomes(1, LINE_DISABLED));
     EXPECT_TRUE(becomes(0, LINE_DEFAULT));
-    EXPECT_THAT(Seen(), testing::IsSupersetOf({"849(1,5)", "848(0,0)", "84a(0,0)"}));
+    EXPECT_THAT(Seen(), testing::IsSupersetOf({"line state(1,5)", "default line(0,0)", "voice mail(0,0)"}));
     Set("AccountEnable", 1, "1");
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
@@ -290,7 +287,7 @@ TEST_F(Lines, Neighbours_hear_that_the_last_usable_line_was_taken_away)
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
     Report(1, LINE_DISABLED);
     EXPECT_EQ(acc_GetDefaultAccountID(), 0);
-    EXPECT_THAT(Seen(), testing::Contains("848(0,0)"));
+    EXPECT_THAT(Seen(), testing::Contains("default line(0,0)"));
     Set("AccountEnable", 1, "1");
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
@@ -325,9 +322,8 @@ TEST_F(Lines, Requests_reach_the_thread_of_the_line)
     chThreadLocal* client = msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject& msg) {
         if (msg.id < 0x40000 || msg.id > 0x4FFFF)
             return msg.id == 1 ? 1 : 0;
-        char head[60];
-        snprintf(head, sizeof head, "%x %d %d ", msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
-        requests.push_back(head + std::string(static_cast<char*>(msg.GetExtraData()), msg.GetExtraSize()));
+        requests.push_back(MessageText(msg.id, msg.wParam, msg.lParam) +
+                           std::string(static_cast<char*>(msg.GetExtraData()), msg.GetExtraSize()));
         return 0;
     });
     const CAccount& line = *acc_GetAccountByAccountID(0);
@@ -342,7 +338,7 @@ TEST_F(Lines, Requests_reach_the_thread_of_the_line)
     EXPECT_FALSE(acc_GetAccountByAccountID(1)->CallHangUp(7));          // no such thread
     EXPECT_EQ(msgSendMsgToThread(client->GetTaskId(), 1, 0, 0), 1);
     const std::string nul(1, '\0');
-    EXPECT_EQ(requests, (List{"40003 7 17 sip:200@[fe80::1]" + nul, "40005 7 11 ", "40005 7 13 ", "40006 7 2 ",
-                              "40007 7 0 ", "4000b 5 11 hellosip:200@pbx" + nul, "40009 7 0 300" + nul}));
+    EXPECT_EQ(requests, (List{"invite(7,17)sip:200@[fe80::1]" + nul, "DTMF(7,11)", "DTMF(7,13)", "hold(7,2)",
+                              "accept(7,0)", "text message(5,11)hellosip:200@pbx" + nul, "forward(7,0)300" + nul}));
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
 }

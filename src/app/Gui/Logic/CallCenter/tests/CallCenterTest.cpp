@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include "Account.h"
 #include "GuiThread.h"
+#include "MessageText.h"
 #include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "configParser.h"
@@ -13,8 +14,7 @@ static std::vector<std::string> g_asked;
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
 {
     const char* text = data ? static_cast<const char*>(data) : "";
-    g_asked.push_back(std::to_string(msg - 0x40000) + " " + std::to_string(wParam) + " " + std::to_string(lParam) +
-                      " " + std::string(text, strnlen(text, size)));
+    g_asked.push_back(MessageText(msg, wParam, lParam) + std::string(text, strnlen(text, size)));
     return true;
 }
 
@@ -53,7 +53,7 @@ TEST_F(CallCenter, The_agents_state_changes_only_when_the_server_says_so)
     EXPECT_TRUE(CallCenter_Logout());
     configParser_SetConfigInt("EnableACDBroadsoft", 0);
     ASSERT_EQ(g_asked.size(), 2u);
-    EXPECT_EQ(g_asked[0], "29 1 1 ");
+    EXPECT_EQ(g_asked[0], "ACD(1,1)");
     EXPECT_THAT(g_asked[1], testing::HasSubstr("<requestedAgentState>loggedOff</requestedAgentState>"));
 }
 
@@ -74,13 +74,13 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     EXPECT_EQ(name, "anna");
     GuiThread::Hear(ACD_STATUS_FROM_SERVER, 1, ACD_STATUS_LOGGED_OUT);
     EXPECT_TRUE(CallCenter_Logout());
-    EXPECT_THAT(g_asked, ElementsAre("41 0 0 anna", "41 0 0 anna", "41 0 0 "));
+    EXPECT_THAT(g_asked, ElementsAre("hoteling(0,0)anna", "hoteling(0,0)anna", "hoteling(0,0)"));
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 0);
     EXPECT_EQ(g_shown.size(), 1u);
 
     g_asked.clear();
     EXPECT_TRUE(CallCenter_Login("7", "secret", CALL_CENTER_AGENT));            // where guests log in, too
-    EXPECT_THAT(g_asked, ElementsAre("29 1 0 7"));
+    EXPECT_THAT(g_asked, ElementsAre("ACD(1,0)7"));
     GuiThread::Hear(PHONE_MSG_ACD_STATUS_UPDATE, -1, ACD_STATUS_LOGGED_OUT);
     EXPECT_THAT(g_shown, ElementsAre("The login was refused.", "The login was refused."));
 }
@@ -104,6 +104,6 @@ TEST_F(CallCenter, Tells_the_agent_what_has_gone_to_the_server)
         EXPECT_EQ(CallCenter_SendDispCode("12", 7), ofServer);
         EXPECT_EQ(g_shown.size(), g_asked.size());
     }
-    EXPECT_THAT(g_asked, ElementsAre("33 7 6 DispositionCode=12"));
+    EXPECT_THAT(g_asked, ElementsAre("info(7,6)DispositionCode=12"));
     configParser_SetConfigInt("EnableACDBroadsoft", 0);
 }

@@ -3,6 +3,7 @@
 #include "AccountManager.h"
 #include "FeatureCode.h"
 #include "GuiThread.h"
+#include "MessageText.h"
 #include "PlayedCalls.h"
 #include "Timers.h"
 #include "awaymode.h"
@@ -41,7 +42,7 @@ static int g_callId = 0;
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int, int size, const void* data) const
 {
     const char* text = static_cast<const char*>(data);
-    Tell(std::to_string(msg - 0x40000) + " " + std::string(text ? text : "", text ? strnlen(text, size) : 0));
+    Tell(MessageName(msg) + " " + std::string(text ? text : "", text ? strnlen(text, size) : 0));
     g_callId = int(wParam);
     return true;
 }
@@ -82,18 +83,18 @@ TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_u
     EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "sip:200@pbx"));
     EXPECT_FALSE(sender.SendForwardOnCode(0, codes, "sip:200@pbx"));
     codes.SetOffCode("");                       // the server still knows the old one
-    EXPECT_THAT(Told(), ElementsAre("3 sip:*72200@pbx"));
+    EXPECT_THAT(Told(), ElementsAre("invite sip:*72200@pbx"));
 
     msgObject ringback(PHONE_MSG_CALL_RINGBACK, g_callId, 0);
     sender.ProcessSIPMsg(ringback);
     FireTimers("app_phoneui");
-    EXPECT_THAT(Told(), ElementsAre("4 "));
+    EXPECT_THAT(Told(), ElementsAre("hang up "));
     FireTimers("app_phoneui");
     EXPECT_TRUE(sender.SendOffCode(0, codes));
-    EXPECT_THAT(Told(), ElementsAre("3 sip:*73@pbx"));
+    EXPECT_THAT(Told(), ElementsAre("invite sip:*73@pbx"));
     codes.SetSendFlag(true);
     EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "+49 (0)30 12"));
-    EXPECT_THAT(Told(), ElementsAre("3 sip:*72+493012@pbx"));
+    EXPECT_THAT(Told(), ElementsAre("invite sip:*72+493012@pbx"));
 }
 
 TEST_F(Remote, Features_are_kept_in_step_with_the_server)
@@ -103,7 +104,7 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
     EXPECT_FALSE(CommonUnits_SyncToServer(FEATURE_SYNC_FORWARD, 0, &kind));        // not subscribed yet
     GuiThread::Hear(PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT, 0, 1);
     EXPECT_TRUE(CommonUnits_SyncToServer(FEATURE_SYNC_FORWARD, 0, &kind));
-    EXPECT_THAT(Told(), ElementsAre(R"(28 <?xml version="1.0" encoding="ISO-8859-1"?><SetForwarding )"
+    EXPECT_THAT(Told(), ElementsAre(R"(feature sync <?xml version="1.0" encoding="ISO-8859-1"?><SetForwarding )"
                                     R"(xmlns="http://www.ecma-international.org/standards/ecma-323/csta/ed3">)"
                                     "<forwardingType>forwardNoAns</forwardingType>"
                                     "<activateForward>true</activateForward><forwardDN>+493012</forwardDN>"

@@ -1,21 +1,14 @@
 #include "DirectoryTest.h"
 #include <filesystem>
 #include <utility>
-#include "CommonAPI.h"
+#include "MessageText.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
-#include "messages.h"
 
 static std::vector<std::string> g_notices;
 
-static int Note(msgObject& msg)
-{
-    g_notices.push_back(msg.wParam || msg.lParam ? CommonAPI_FormatString("%x(%d,%d)", msg.id, int(msg.wParam),
-                                                                          int(msg.lParam))
-                                                 : CommonAPI_FormatString("%x", msg.id));
-    return 0;
-}
+static int Note(msgObject& msg) { return g_notices.push_back(MessageText(msg.id, msg.wParam, msg.lParam)), 0; }
 
 bool talkLogic_SessionExist(bool) { return false; }
 static int g_network = 1;

@@ -15,6 +15,6 @@ protected:
 
     // Runs the GUI thread until the condition holds; false when it takes too long.
     static bool Wait(const std::function<bool()>& condition);
-    static List Notices();                      // since the last call: "6b8" or "6ba(0,1)"
+    static List Notices();                      // since the last call: "load contacts(0,1)"
     static void SetNetwork(bool ready);
 };

@@ -87,7 +87,7 @@ TEST_F(Phonebook, Is_in_the_files_and_on_the_screens_after_each_change)
     EXPECT_EQ(phonebook.AddContact(Contact("Bob", "200", "Family")), 0);
     EXPECT_EQ(phonebook.AddContact(Contact("bOB")), -1);
     EXPECT_EQ(CommonUnits_GetErrorInfo(), "Contact name already existed!");
-    EXPECT_THAT(Notices(), ElementsAre("6b8"));
+    EXPECT_THAT(Notices(), ElementsAre("contacts(0,0)"));
     EXPECT_TRUE(phonebook.ToFavorateList({"Bob"}));
     ContactGeneralItemData carl = Contact("Carl", "201", "Friend");
     carl.ring = CommonUnits_GetUserUploadRingFolder() + "a.wav";
@@ -164,7 +164,8 @@ TEST_F(Phonebook, Is_read_again_when_the_web_pages_say_so)
     EXPECT_EQ(phonebook.AddContact(Contact("Bob")), -1);
     EXPECT_EQ(CommonUnits_GetErrorInfo(), "Contact is syncing!");
     EXPECT_TRUE(Wait([&] { return !phonebook.IsReloadGroupAndItemByHttp(); }));
-    EXPECT_THAT(Notices(), ElementsAre("6ba(0,1)", "6b8", "6ba(0,2)", "6ba(0,1)", "6b8", "6ba(0,2)"));
+    EXPECT_THAT(Notices(), ElementsAre("load contacts(0,1)", "contacts(0,0)", "load contacts(0,2)",
+                                       "load contacts(0,1)", "contacts(0,0)", "load contacts(0,2)"));
     EXPECT_EQ(phonebook.GetContactNameByPhoneNumber("5999"), "Contact 999");
 
     WriteText(kContacts, "<root_con");

@@ -196,7 +196,7 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
     model.Update(false);
     EXPECT_TRUE(Wait([] {
         const List notices = Notices();
-        return std::count(notices.begin(), notices.end(), "71e") > 0;
+        return std::count(notices.begin(), notices.end(), "remote page(0,0)") > 0;
     })) << "the menu is there again";
     EXPECT_EQ(Shown(model), "Mum;");
 }
@@ -241,7 +241,7 @@ TEST_F(RemotePhonebooks, May_have_the_same_pages_and_keep_them_while_their_serve
     EXPECT_TRUE(Wait([&] {
         for (const std::string& notice : Notices())
             notices.push_back(notice);
-        return std::count(notices.begin(), notices.end(), "71e(0,1)") > 0;
+        return std::count(notices.begin(), notices.end(), "remote page(0,1)") > 0;
     }));
     EXPECT_EQ(Shown(model), "People;");
     configParser_SetConfigInt("SearchNameFromRemoteSwitch", 1);

@@ -162,7 +162,7 @@ TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
 {
     m_server.SetAccount("wrong");
     Start();
-    EXPECT_TRUE(Wait([] { return Notices() == List{"780(3,401)"}; }));
+    EXPECT_TRUE(Wait([] { return Notices() == List{"XSI page(3,401)"}; }));
     EXPECT_FALSE(CBaseHelper::IsXsiAvailable(0));
     CBaseHelper::SetXSINotif(true);             // whoever changes the login says so
     EXPECT_TRUE(CBaseHelper::IsXsiAvailable(0));
@@ -222,7 +222,7 @@ TEST_F(XsiDirectories, Are_searched_on_the_phone_while_the_server_refuses_which_
         EXPECT_EQ(count(), people) << "while it is asked";
         EXPECT_TRUE(Wait([] {
             const List notices = Notices();
-            return std::count(notices.begin(), notices.end(), "780(2,401)") > 0;
+            return std::count(notices.begin(), notices.end(), "XSI page(2,401)") > 0;
         }));
         EXPECT_EQ(count(), people);
         told += model->TakeFailure();

@@ -39,7 +39,7 @@ protected:
     {
         List invites;
         for (const std::string& line : Told({"sip"}))
-            if (const size_t call = line.find(" 40003("); call != std::string::npos)
+            if (const size_t call = line.find(" invite("); call != std::string::npos)
                 invites.push_back(line.substr(0, call) + line.substr(line.find(')')));
         return invites;
     }
@@ -409,7 +409,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
                 EXPECT_TRUE(talk->BlindTransfer(typed));
             }
             Pass(1000);
-            EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre(HasSubstr(called))) << typed;
+            EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre(HasSubstr(called))) << typed;
             core.Sessions().ExitAllSession();
         }
     }
@@ -423,7 +423,7 @@ TEST_F(CallOut, To_an_outside_number_is_none_abroad_also_when_a_caller_is_sent_t
     const DialTarget outside{"0171", ""}, abroad{"0044171", ""};
     for (const DialTarget* party : {&outside, &abroad})
         Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, party);
-    EXPECT_THAT(Told({"sip0 40009"}), ElementsAre(EndsWith(")00171")));
+    EXPECT_THAT(Told({"sip0 forward"}), ElementsAre(EndsWith(")00171")));
 }
 
 // By what the user types or chooses, on lines with dial plans of their own.
@@ -452,13 +452,13 @@ TEST_F(CallOut, Reaches_whom_a_transfer_and_a_forward_by_hand_reach)
         const char *name, *request;
         std::function<void(const DialTarget&)> begin;
     } kWays[] = {
-        {"call", " 40003(", [&](const DialTarget& party) { core.EnterCallOut(party, false, nullptr); }},
-        {"transfer", " 4000a(", [&](const DialTarget& party) {
+        {"call", " invite(", [&](const DialTarget& party) { core.EnterCallOut(party, false, nullptr); }},
+        {"transfer", " transfer(", [&](const DialTarget& party) {
             Act(Call(ROUTINE_TALKING), TALK_ACTION_TRAN);
             Act(InFocus(), TALK_ACTION_TRAN, 0, &party);
             Pass(1000);
         }},
-        {"forward", " 40009(", [&](const DialTarget& party) {
+        {"forward", " forward(", [&](const DialTarget& party) {
             Act(Call(ROUTINE_RINGING, &caller), TALK_ACTION_SEND, 0, &party);
         }},
     };
@@ -489,7 +489,7 @@ TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
     talk->EstablishAttendedSession("043");
     Act(InFocus(), TALK_ACTION_TRAN);
     Pass(1000);
-    EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre(HasSubstr(")sip:0043@pbx")));
+    EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre(HasSubstr(")sip:0043@pbx")));
     SetState(0, LINE_REGISTERED);
     SetState(1, LINE_REGISTERED);
 }
@@ -527,11 +527,11 @@ TEST_F(CallOut, Beside_one_to_an_IP_address_reaches_numbers_too)
         if (way == TALK_ACTION_TRAN) {
             Sip(PHONE_MSG_CALL_RINGBACK, dial);
             Act(dial, TALK_ACTION_TRAN);
-            EXPECT_THAT(Told({"sip6 4000a"}), ElementsAre(EndsWith(")sip:600@pbx")));
+            EXPECT_THAT(Told({"sip6 transfer"}), ElementsAre(EndsWith(")sip:600@pbx")));
             Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-            EXPECT_THAT(Told({"sip"}), ElementsAre(StartsWith("sip0 40004("))) << "or 600 would ring on";
+            EXPECT_THAT(Told({"sip"}), ElementsAre(StartsWith("sip0 hang up("))) << "or 600 would ring on";
             EXPECT_TRUE(routineOf<CTalkRoutine>(call)->BlindTransfer(number));
-            EXPECT_THAT(Told({"sip6 4000a"}), ElementsAre(EndsWith(")sip:600@pbx")));
+            EXPECT_THAT(Told({"sip6 transfer"}), ElementsAre(EndsWith(")sip:600@pbx")));
         }
         core.Sessions().ExitAllSession();
     }
@@ -555,7 +555,7 @@ TEST_F(CallOut, Tells_the_server_what_was_wished)
     Told();
     core.EnterCallOut({"200", "", 0}, false, &wishes);
     const std::string flags = std::to_string(CALL_AV_AUDIO + 0xA4);
-    EXPECT_THAT(Told({"sip0 40003"}),
+    EXPECT_THAT(Told({"sip0 invite"}),
                 ElementsAre(HasSubstr(flags + ")sip:200@pbx;BLF-Index=3;local_number=2001;code=77")));
 }
 

@@ -7,6 +7,7 @@
 #include "DssKeyManager.h"
 #include "FeatureUI.h"
 #include "KeypanelUI.h"
+#include "MessageText.h"
 #include "PlayedClock.h"
 #include "Routines/DeleteManager.h"
 #include "TalkUI.h"
@@ -52,10 +53,9 @@ CallTest::List CallTest::Told(const List& kinds)
 
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
 {
-    char text[40];
-    snprintf(text, sizeof text, "sip%d %x(%d,%d)", GetAccountId(), msg, static_cast<int>(wParam), lParam);
     const auto* bytes = static_cast<const char*>(data);
-    return CallTest::Tell(text + (size ? std::string(bytes, strnlen(bytes, size)) : std::string())), true;
+    const std::string text = size ? std::string(bytes, strnlen(bytes, size)) : "";
+    return CallTest::Tell("sip" + std::to_string(GetAccountId()) + " " + MessageText(msg, wParam, lParam) + text), true;
 }
 bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) const
 {

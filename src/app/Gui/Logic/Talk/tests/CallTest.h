@@ -19,7 +19,7 @@ public:
     // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
     // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page",
     // "news", "browser" (whether pages of servers may come up), "headset" (its radio link follows the talk).
-    // None: all.
+    // None: all. "sip0 hang up(100,0)" is a request of line 0 about call 100 (MessageText.h).
     using List = std::vector<std::string>;
     static List Told(const List& kinds = {});
     static void Tell(const std::string& text);

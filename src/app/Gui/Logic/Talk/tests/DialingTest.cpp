@@ -34,7 +34,7 @@ protected:
         Enter(entry, number);
         return entry;
     }
-    static List Invites() { return Told({"sip0 40003"}); }
+    static List Invites() { return Told({"sip0 invite"}); }
 };
 
 TEST_F(Dialing, Calls_by_itself)
@@ -92,7 +92,7 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
         neighbours.marked = {"20001", "Lokal Anna", 1};         // on the other line
         Told();
         act(call);
-        EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(HasSubstr("sip:20001@pbx"))) << way;
+        EXPECT_THAT(Told({"sip1 invite"}), ElementsAre(HasSubstr("sip:20001@pbx"))) << way;
         core.Sessions().ExitAllSession();
         neighbours.marked = {};
     }
@@ -304,7 +304,7 @@ TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
     target->ProcessNoBindDsskey(&key);
     EXPECT_TRUE(routineOf<CTalkRoutine>(talk)->IsOnItsWayTo("555"));
     Pass(1000);
-    EXPECT_EQ(Told({"sip0 4000a"}), List{"sip0 4000a(100,-1)sip:555@pbx"});
+    EXPECT_EQ(Told({"sip0 transfer"}), List{"sip0 transfer(100,-1)sip:555@pbx"});
 }
 
 TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
@@ -408,7 +408,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
         target->ProcessChannelKey(PHONE_KEY_ON_HOOK);
         neighbours.page = false;
         Pass(1000);
-        EXPECT_EQ(Told({"sip0 4000a(100,-1)"}).size(), transfers);
+        EXPECT_EQ(Told({"sip0 transfer(100,-1)"}).size(), transfers);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
         core.Sessions().ExitAllSession();
     }

@@ -26,7 +26,7 @@ protected:
     }
     static void ExpectCalled(const std::string& where)
     {
-        EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(")sip:112@pbx"))) << where;
+        EXPECT_THAT(Told({"sip0 invite"}), ElementsAre(EndsWith(")sip:112@pbx"))) << where;
     }
 
     ColleaguesKey key{"112"};
@@ -78,9 +78,9 @@ TEST_F(EmergencyCall, Is_made_when_its_number_is_typed_and_nothing_else)
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
         Told();
         Pass(14000);
-        EXPECT_THAT(Told({"sip0 40003"}), IsEmpty()) << "it may be the beginning of 1125";
+        EXPECT_THAT(Told({"sip0 invite"}), IsEmpty()) << "it may be the beginning of 1125";
         Pass(2000);
-        EXPECT_EQ(Told({"sip0 40003"}).size(), number == "112") << number;
+        EXPECT_EQ(Told({"sip0 invite"}).size(), number == "112") << number;
         core.Sessions().ExitAllSession();
     }
 }
@@ -103,7 +103,7 @@ TEST_F(EmergencyCall, Is_made_whatever_else_the_phone_does)
         InFocus()->SetMute(1, true);
         Told();
         Press();
-        const List told = Told({"sip0 40003", "sip0 40004"});
+        const List told = Told({"sip0 invite", "sip0 hang up"});
         ASSERT_EQ(told.size(), 1u + row.ends) << row.state;
         EXPECT_THAT(told.back(), EndsWith(")sip:112@pbx"));
         EXPECT_EQ(InFocus()->GetCallInfo()->m_tRemoteInfo.m_strNumber, "112") << row.state;
@@ -233,12 +233,12 @@ TEST_F(EmergencyCall, Goes_on_to_the_next_line_unless_the_centre_is_busy)
     Press();
     ExpectCalled("the first line");
     fail(503);
-    EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(EndsWith(")sip:112@pbx")));
+    EXPECT_THAT(Told({"sip1 invite"}), ElementsAre(EndsWith(")sip:112@pbx")));
     EXPECT_EQ(StateOf(InFocus()), ROUTINE_CONNECTING);
     core.Sessions().ExitAllSession();
     Told();
     Press();
-    EXPECT_THAT(Told({"sip1 40003"}), ElementsAre(EndsWith(")sip:112@pbx"))) << "the first line has just refused it";
+    EXPECT_THAT(Told({"sip1 invite"}), ElementsAre(EndsWith(")sip:112@pbx"))) << "the first line has just refused it";
     fail(486);
     EXPECT_EQ(StateOf(InFocus()), ROUTINE_FINISHED);
     core.Sessions().ExitAllSession();
@@ -252,7 +252,7 @@ TEST_F(EmergencyCall, Goes_on_to_the_next_line_unless_the_centre_is_busy)
     second.SetAccountState(LINE_FAILED);
     Told();
     Press();
-    EXPECT_THAT(Told({"sip0 40003"}), SizeIs(1)) << "a line that refuses is asked before one whose server is away";
+    EXPECT_THAT(Told({"sip0 invite"}), SizeIs(1)) << "a line that refuses is asked before one whose server is away";
     second.SetAccountState(LINE_REGISTERED);
 }
 
@@ -275,9 +275,9 @@ TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_meant)
         Told();
         core.EnterCallOut({row.number, "", 0}, false, &row.wishes);
         const std::string flags = std::to_string(CALL_AV_AUDIO + row.flags);
-        EXPECT_THAT(Told({"sip0 40003"}), ElementsAre(EndsWith(flags + ")" + row.address)));
+        EXPECT_THAT(Told({"sip0 invite"}), ElementsAre(EndsWith(flags + ")" + row.address)));
         Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
-        EXPECT_EQ(Told({"sip1 40003"}).size(), row.flags == 0) << row.address << " does not answer";
+        EXPECT_EQ(Told({"sip1 invite"}).size(), row.flags == 0) << row.address << " does not answer";
         core.Sessions().ExitAllSession();
     }
 }

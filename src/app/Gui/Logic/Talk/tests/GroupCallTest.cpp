@@ -137,8 +137,8 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
         List requests;
         size_t calls;
     } kRows[] = {
-        {"0", {"sip0 40004(100,0)", "sip0 40004(101,0)"}, 0},
-        {"1", {"sip0 4000a(100,101)sip:300@pbx", "sip0 40006(100,1)"}, 2},      // they wait for the result
+        {"0", {"sip0 hang up(100,0)", "sip0 hang up(101,0)"}, 0},
+        {"1", {"sip0 transfer(100,101)sip:300@pbx", "sip0 hold(100,1)"}, 2},      // they wait for the result
     };
     for (const auto& row : kRows) {
         Set("TranAfterConfExitSwitch", row.connect);
@@ -187,7 +187,7 @@ TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
         ASSERT_TRUE(pair);
         Told();
         Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 201);           // not a second time: that call is hung up
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(201,0)"));
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(201,0)"));
         if (row.remaining == 200)
             SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
         SipTo(row.from, row.lastWord, 486);

@@ -36,7 +36,7 @@ TEST_F(IncomingCall, Is_screened)
     Set("DNDEmergencySwitch", "1");
     Set("DNDEmergencyNumberList", "0711 12; 911");
     const char *plain = "", *intercom = "0";
-    const List missed{"url 35"}, none{}, forwarded{"sip0 40009(7,0)300", "log 4 user0 200 to 3-00, news"};
+    const List missed{"url 35"}, none{}, forwarded{"sip0 forward(7,0)300", "log 4 user0 200 to 3-00, news"};
     const struct {
         const char* what;
         Neighbours answers;
@@ -66,7 +66,7 @@ TEST_F(IncomingCall, Is_screened)
         neighbours = row.answers;
         Told();
         EXPECT_EQ(Receive(7, row.answerInfo, row.caller, row.skipForward), row.reply);
-        EXPECT_EQ(Told({"url 35", "sip0 40009", "log 4"}), row.told);
+        EXPECT_EQ(Told({"url 35", "sip0 forward", "log 4"}), row.told);
         EXPECT_EQ(core.Sessions().GetSessionByCallID(7) != nullptr, row.reply == 1);
         core.Sessions().ExitAllSession();
     }
@@ -108,7 +108,7 @@ TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
         EXPECT_EQ(Receive(7, "0"), types ? 486 : 1);
         Told();
         Pass(300);
-        EXPECT_EQ(Told({"sip0 40007"}).size(), types ? 0u : 1u) << "an intercom call answers itself";
+        EXPECT_EQ(Told({"sip0 accept"}).size(), types ? 0u : 1u) << "an intercom call answers itself";
         core.Sessions().ExitAllSession();
     }
 }
@@ -201,7 +201,7 @@ TEST_F(IncomingCall, Can_be_answered_while_a_number_is_entered_or_called)
         Receive(7);
         Told();
         Act(placed, TALK_ACTION_ANSWER);
-        EXPECT_THAT(Told({"sip0 40007"}), testing::ElementsAre("sip0 40007(7,0)"));
+        EXPECT_THAT(Told({"sip0 accept"}), testing::ElementsAre("sip0 accept(7,0)"));
         EXPECT_EQ(FocusedCall(), 7);
         EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
         core.Sessions().ExitAllSession();
@@ -226,13 +226,13 @@ TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
     Pass(11999);
     EXPECT_EQ(Told({"sip"}), List{});
     Pass(1);
-    EXPECT_EQ(Told({"sip", "log"}), (List{"sip0 40009(7,0)300", "log 4 user0 200 to 300, news"}));
+    EXPECT_EQ(Told({"sip", "log"}), (List{"sip0 forward(7,0)300", "log 4 user0 200 to 300, news"}));
 }
 
 TEST_F(IncomingCall, From_an_IP_address_is_forwarded_to_numbers_of_a_line)
 {
     const auto receive = [&] { Receive(7, "", "200", false, 6); };
-    const List told{"sip6 40009(7,0)sip:300@pbx"};
+    const List told{"sip6 forward(7,0)sip:300@pbx"};
     const DialTarget target{"300", ""};
     receive();
     Act(dynamic_cast<CSingleSession*>(core.Sessions().GetSessionByCallID(7)), TALK_ACTION_SEND, 0, &target);
@@ -253,7 +253,7 @@ TEST_F(IncomingCall, Is_forwarded_to_an_IP_address_as_a_call_goes_there)
     for (const auto& [target, told] :
          {std::pair("10*0*0*1", "sip:10.0.0.1@10.0.0.1:5060"), {"sips:300@pbx", "sips:300@pbx"}}) {
         call->GetCallInfo()->ForwardTo(target);
-        EXPECT_EQ(Told({"sip"}), List{std::string("sip0 40009(7,0)") + told});
+        EXPECT_EQ(Told({"sip"}), List{std::string("sip0 forward(7,0)") + told});
     }
 }
 
@@ -271,7 +271,7 @@ TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
     Pass(11999);
     EXPECT_EQ(Told({"sip"}), List{});
     Pass(1);
-    EXPECT_EQ(Told({"sip"}), List{"sip0 40009(7,0)300"}) << "he has gone away";
+    EXPECT_EQ(Told({"sip"}), List{"sip0 forward(7,0)300"}) << "he has gone away";
 
     neighbours.forward = 0;
     Set("AutoRefuseTime", "20");

@@ -32,7 +32,7 @@ TEST_F(OutgoingCall, Stops_ringing_there_when_the_user_gives_it_up)
         CSingleSession* call = Call(state);
         Told();
         Act(call, TALK_ACTION_CANCEL);
-        EXPECT_EQ(Told({"sip"}), List{"sip0 40004(100,0)"});
+        EXPECT_EQ(Told({"sip"}), List{"sip0 hang up(100,0)"});
         EXPECT_EQ(Calls(), 0u);
     }
 }
@@ -126,7 +126,7 @@ TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
         Told();
         Act(call, TALK_ACTION_AUTO_REDIAL);     // the countdown is over
         EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
-        EXPECT_THAT(Told({"sip0 40003"}), testing::ElementsAre(testing::HasSubstr("sip:200@pbx")));
+        EXPECT_THAT(Told({"sip0 invite"}), testing::ElementsAre(testing::HasSubstr("sip:200@pbx")));
         Sip(PHONE_MSG_CALL_FAIL, call, 486);
     }
     EXPECT_EQ(Calls(), 0u);
@@ -164,7 +164,7 @@ TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
         Told();
         Sip(PHONE_MSG_BLA_SEIZE_LINE, call, granted);
         EXPECT_EQ(StateOf(call), granted ? ROUTINE_CONNECTING : ROUTINE_FINISHED);
-        const List invites = Told({"sip0 40003"});
+        const List invites = Told({"sip0 invite"});
         EXPECT_EQ(invites.size(), granted);
         for (const std::string& invite : invites)
             EXPECT_THAT(invite, testing::HasSubstr("sip:200@pbx;appearance-index=2;BLF-Index=3"));

@@ -32,7 +32,7 @@ TEST_F(RingingCall, Is_answered_once)
     Told();
     Act(call, TALK_ACTION_ANSWER);
     Act(call, TALK_ACTION_ANSWER);
-    EXPECT_THAT(Told({"channel", "sip"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO), "sip0 40007(100,0)"));
+    EXPECT_THAT(Told({"channel", "sip"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO), "sip0 accept(100,0)"));
     EXPECT_EQ(StateOf(call), ROUTINE_RINGING);
     Pass(500);                                  // the far end does not confirm it
     EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
@@ -44,7 +44,7 @@ TEST_F(RingingCall, Is_answered_by_lifting_the_handset_and_by_the_headsets_key)
         CSingleSession* call = Ring();
         Told();
         Act(call, TALK_ACTION_KEYPRESS, key);
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)"));
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 accept(100,0)"));
         core.Sessions().ExitAllSession();
     }
 }
@@ -60,7 +60,7 @@ TEST_F(RingingCall, Is_answered_by_taking_up_the_phone_beside_a_dial_screen_with
             neighbours.input = number;
             Told();
             Act(dialling, TALK_ACTION_KEYPRESS, key);
-            EXPECT_EQ(Told({"sip0 40007"}).size(), *number ? 0u : 1u) << key << " " << number;
+            EXPECT_EQ(Told({"sip0 accept"}).size(), *number ? 0u : 1u) << key << " " << number;
             core.Sessions().ExitAllSession();
         }
     }
@@ -91,7 +91,7 @@ TEST_F(RingingCall, Is_answered_by_the_first_key_whatever_else_goes_on)
         core.Sessions().SetFocusSession(inFront);
         Told();
         core.ProcessAction(inFront->GetSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
-        EXPECT_EQ(Told({"sip0 40007"}).size(), 1u);
+        EXPECT_EQ(Told({"sip0 accept"}).size(), 1u);
         EXPECT_TRUE(waiting->IsFocusedSession());
         core.Sessions().ExitAllSession();
     }
@@ -142,7 +142,7 @@ TEST_F(RingingCall, Is_refused_once_by_every_way)
         CSingleSession* call = Ring();
         Told();
         Act(call, row.action, row.wParam);
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40008(100,486)")) << row.action;
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 refuse(100,486)")) << row.action;
         EXPECT_EQ(Calls(), 0u);
     }
     for (const char* seconds : {"0", "2"}) {    // nobody answers; 0: never
@@ -267,9 +267,9 @@ TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
             Ring();
             Told();
             Pass(expected > 0 ? expected - 1 : 99);
-            EXPECT_THAT(Told({"sip0 40007", "sip0 40008"}), IsEmpty());
+            EXPECT_THAT(Told({"sip0 accept", "sip0 refuse"}), IsEmpty());
             Pass(expected > 0 ? 1 : 9000);
-            EXPECT_EQ(Told({"sip0 40007"}).size(), expected > 0);
+            EXPECT_EQ(Told({"sip0 accept"}).size(), expected > 0);
             EXPECT_EQ(Calls() == static_cast<size_t>(others), expected == kIsRefused);
             core.Sessions().ExitAllSession();
             ++others;
@@ -312,10 +312,10 @@ TEST_F(RingingCall, Answers_by_itself_on_a_line_that_is_set_so_when_it_is_alone)
     Ring();
     Told();
     Pass(9000);
-    EXPECT_THAT(Told({"sip0 40007"}), ElementsAre("sip0 40007(101,0)"));
+    EXPECT_THAT(Told({"sip0 accept"}), ElementsAre("sip0 accept(101,0)"));
     Ring();
     Pass(9000);
-    EXPECT_THAT(Told({"sip0 40007"}), IsEmpty());
+    EXPECT_THAT(Told({"sip0 accept"}), IsEmpty());
 }
 
 TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
@@ -328,7 +328,7 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
     call->GetCallInfo()->m_pSipAccount = line;
     Told();
     Act(call, TALK_ACTION_SEND, 0, &target);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40009(100,0)300"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 forward(100,0)300"));
     EXPECT_EQ(Calls(), 0u);
 
     call = Call(ROUTINE_RECALL);
@@ -338,7 +338,7 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
     EXPECT_EQ(Calls(), 1u) << "it is answered already";
     Told();
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"", "301", "pbx"});
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(200,0)")) << "its far end sends it nowhere, either";
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(200,0)")) << "its far end sends it nowhere, either";
 }
 
 TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_whose_own_caller_the_key_picks_up)
@@ -355,7 +355,7 @@ TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_whose_own_caller
     line->SetServerName("branch");              // where another party has this number here
     neighbours.parties = {{"302", "Ben"}};
     EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
-    EXPECT_THAT(Told({"sip", "news"}), ElementsAre("sip0 40009(100,0)sip:302@branch", "news Forwarded to Ben"));
+    EXPECT_THAT(Told({"sip", "news"}), ElementsAre("sip0 forward(100,0)sip:302@branch", "news Forwarded to Ben"));
     line->SetServerName("pbx");
 }
 
@@ -367,7 +367,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
         call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
         Told();
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40007(100,0)")) << line;
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 accept(100,0)")) << line;
         core.Sessions().ExitAllSession();
     }
 }
@@ -398,7 +398,7 @@ TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_
             Act(call, TALK_ACTION_FORWARD);
         Told();
         EXPECT_TRUE(core.OfferKey(&key));
-        EXPECT_THAT(Told({"sip"}), ElementsAre(entersTarget ? "sip0 40009(100,0)302" : "sip0 40007(101,0)"));
+        EXPECT_THAT(Told({"sip"}), ElementsAre(entersTarget ? "sip0 forward(100,0)302" : "sip0 accept(101,0)"));
         core.Sessions().ExitAllSession();
     }
 }

@@ -84,10 +84,10 @@ TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_HOLD);
-    EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40006(100,1)", "voice hold 100"));
+    EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 hold(100,1)", "voice hold 100"));
     Act(call, TALK_ACTION_UNHOLD);
     EXPECT_THAT(Told({"sip", "voice", "headset"}),
-                ElementsAre("sip0 40006(100,0)", "headset", "voice stop 100", "voice start 100"));
+                ElementsAre("sip0 hold(100,0)", "headset", "voice stop 100", "voice start 100"));
     Act(call, TALK_ACTION_HOLD);
     Act(call, TALK_ACTION_UNHOLD);              // a moment after the last time
     EXPECT_TRUE(call->IsInHold());
@@ -117,7 +117,7 @@ TEST_F(TalkingCall, Ends_by_hanging_up_the_handset)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(100,0)"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(100,0)"));
 }
 
 TEST_F(TalkingCall, Is_muted_and_ended_whichever_call_is_on_the_screen)
@@ -130,7 +130,7 @@ TEST_F(TalkingCall, Is_muted_and_ended_whichever_call_is_on_the_screen)
         Told();
         Act(shown, TALK_ACTION_MUTE);
         Act(shown, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
-        EXPECT_THAT(Told({"sip", "voice mute"}), ElementsAre("voice mute 102 1", "sip0 40004(102,0)"));
+        EXPECT_THAT(Told({"sip", "voice mute"}), ElementsAre("voice mute 102 1", "sip0 hang up(102,0)"));
         EXPECT_FALSE(core.Sessions().Has(heard));
     }
 }
@@ -228,7 +228,7 @@ TEST_F(TalkingCall, Is_connected_to_the_new_call_by_the_second_press_of_transfer
     Set("ResumeAfterTran", "1");
     Pass(300);
     Act(target, TALK_ACTION_TRAN);
-    EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(" + both + ")sip:300@pbx"));
+    EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre("sip0 transfer(" + both + ")sip:300@pbx"));
     EXPECT_TRUE(call->IsInHold()) << "the user talks to nobody";
 }
 
@@ -299,7 +299,7 @@ TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
         Told();
         Act(call, TALK_ACTION_UNHOLD);
         EXPECT_FALSE(call->IsInHold());
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)", "sip0 40006(100,0)"));
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(101,0)", "sip0 hold(100,0)"));
         Sip(PHONE_MSG_TRANSFER_RESULT, call, result);
         EXPECT_EQ(core.Sessions().Has(call), result == 1);
         EXPECT_THAT(Told({"tone", "ring", "news"}), result == 1 ? List{} : List{"news Transferred to 300"});
@@ -356,7 +356,7 @@ TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
         core.SetMuteStatus(true);
         Told();
         Act(target, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 transfer(100,101)sip:300@pbx"));
         EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
         EXPECT_FALSE(core.GetMuteStatus()) << "whoever calls next hears the user";
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
@@ -398,7 +398,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
     target->SetSponsorSession(SPONSOR_TRAN, call);
     Told();
     Act(target, TALK_ACTION_TRAN);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)", "sip0 4000a(100,-1)sip:300@pbx"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(101,0)", "sip0 transfer(100,-1)sip:300@pbx"));
 }
 
 TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_calls_the_colleague)
@@ -410,7 +410,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_ca
     target->SetSponsorSession(SPONSOR_TRAN, call);
     Sip(PHONE_MSG_CALLEE_ID, target, 0, sipua_user_info_t{"", "300", "pbx"});
     Act(target, TALK_ACTION_TRAN);
-    EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(100,-1)sip:0300@pbx"));
+    EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre("sip0 transfer(100,-1)sip:0300@pbx"));
 }
 
 TEST_F(TalkingCall, Leaves_its_line_key_to_who_rings_when_it_is_transferred)
@@ -470,10 +470,10 @@ TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->BlindTransfer("300");
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(100,1)"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hold(100,1)"));
     EXPECT_TRUE(call->IsHide());
     Pass(1000);                                 // the far end has followed
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,-1)sip:300@pbx"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 transfer(100,-1)sip:300@pbx"));
     Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
     EXPECT_TRUE(call->IsFocusedSession());
@@ -506,7 +506,7 @@ TEST_F(TalkingCall, A_failed_transfer_to_another_call_is_heard_for_a_minute)
     CSingleSession *call = Talk(), *target = Talk("300");
     for (const int tones : {3, 12, 12}) {
         RoutineOf(call)->AttendedTransfer(target);
-        EXPECT_THAT(Told({"sip0 4000a"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+        EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre("sip0 transfer(100,101)sip:300@pbx"));
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
         Pass(tones * 5000 - 1);
         EXPECT_TRUE(RoutineOf(call)->IsTranFailed());
@@ -533,14 +533,14 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
         Told();
         for (const CSingleSession* leaving : {target, call}) {
             Sip(PHONE_MSG_CALL_BE_TRANSFERED, leaving, 900, sipua_user_info_t{"", "500", "pbx"});
-            EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 40004(900,0)")) << "one transfer at a time";
+            EXPECT_THAT(Told({"sip", "voice"}), ElementsAre("sip0 hang up(900,0)")) << "one transfer at a time";
         }
         CSingleSession* next = Talk();
         EXPECT_FALSE(target->HoldSession(false) || core.Sessions().IsAllowTranTo(next, target));
         next->HangUp();
         Told();
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-        EXPECT_EQ(Told({"sip"}), held ? List{} : List{"sip0 40006(100,1)"});
+        EXPECT_EQ(Told({"sip"}), held ? List{} : List{"sip0 hold(100,1)"});
         EXPECT_TRUE(!target->IsHide() && target->IsInHold() && call->IsFocusedSession());
         EXPECT_TRUE(RoutineOf(call)->IsTranFailed());
         core.Sessions().SetFocusSession(target);                // by a touch, which is no key
@@ -584,7 +584,7 @@ TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
         CSingleSession *first = Talk(), *second = Talk();
         Act(second, TALK_ACTION_CONF);
         CSingleSession* conference = InFocus();
-        const std::string request = "sip0 4000f(" + std::to_string(conference->GetCallInfo()->m_iCallID) + ",2)";
+        const std::string request = "sip0 conference(" + std::to_string(conference->GetCallInfo()->m_iCallID) + ",2)";
         EXPECT_THAT(Told({"sip"}), Contains(testing::StartsWith(request)));
         EXPECT_TRUE(first->IsHide() && second->IsHide());
         if (*why == 'r')
@@ -598,7 +598,7 @@ TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
         EXPECT_EQ(second->IsInHold(), *why == 'h');
         Told();
         Sip(PHONE_MSG_CALL_FINISHED, second);
-        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40004(101,0)"));
+        EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(101,0)"));
         core.Sessions().ExitAllSession();
     }
 }
@@ -625,7 +625,7 @@ TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
     EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("voice dtmf 100 53"));
     SetLine("AccountDTMFType", 0, "3");         // both ways
     Act(call, TALK_ACTION_KEYPRESS, '5');
-    EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("sip0 40005(100,5)", "voice dtmf 100 53"));
+    EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("sip0 DTMF(100,5)", "voice dtmf 100 53"));
     Act(call, TALK_ACTION_PARK);
     EXPECT_TRUE(call->GetDataToUI().As<DataDial>());
     Act(call, TALK_ACTION_KEYPRESS, '5');
@@ -658,7 +658,7 @@ TEST_F(TalkingCall, A_door_opens_by_its_own_code)
     EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strDisplayName, "Front door");
     EXPECT_TRUE(call->GetCallInfo()->m_opensDoor);
     Act(call, TALK_ACTION_OPEN_DOOR);
-    EXPECT_THAT(Told({"sip", "screen error", "news"}), ElementsAre("sip0 40005(100,9)", "news Door code sent"));
+    EXPECT_THAT(Told({"sip", "screen error", "news"}), ElementsAre("sip0 DTMF(100,9)", "news Door code sent"));
 
     call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "891";
     call->GetCallInfo()->SetContactInfo();
@@ -700,12 +700,12 @@ TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
     CSingleSession *call = Talk(), *target = Talk("300");
     Told();
     RoutineOf(call)->AttendedTransfer(target);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 40006(101,1)"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hold(101,1)"));
     Act(call, TALK_ACTION_CANCEL);              // the user does not wait
     Pass(999);
-    EXPECT_THAT(Told({"sip0 4000a"}), IsEmpty());
+    EXPECT_THAT(Told({"sip0 transfer"}), IsEmpty());
     Pass(1);
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4000a(100,101)sip:300@pbx"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 transfer(100,101)sip:300@pbx"));
     Pass(120000);
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL) << "there was no result";
 }
@@ -723,14 +723,14 @@ TEST_F(TalkingCall, One_record_key_stops_what_another_started)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
-    EXPECT_THAT(Told({"sip", "key on"}), ElementsAre("sip0 4001b(100,1)", "key on 0"));
+    EXPECT_THAT(Told({"sip", "key on"}), ElementsAre("sip0 record(100,1)", "key on 0"));
     RoutineOf(call)->SetRecord(1, DSSKEY_RECORD);
-    EXPECT_THAT(Told({"sip", "key"}), ElementsAre("sip0 4001b(100,0)", "key off 0"));
+    EXPECT_THAT(Told({"sip", "key"}), ElementsAre("sip0 record(100,0)", "key off 0"));
 
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
     Told();
     Sip(PHONE_MSG_CALL_REPLACED, call, 300);    // the server goes on with another call
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 4001b(300,1)"));
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 record(300,1)"));
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
 
     call->GetCallInfo()->m_pSipAccount = nullptr;

@@ -55,7 +55,7 @@ private:
     {
         if (told.compare(0, 10, "voice mute") == 0)
             m_isMuted = told.back() == '1';
-        else if (told.find(" 40003(") != std::string::npos)
+        else if (told.find(" invite(") != std::string::npos)
             m_called += (m_called.empty() ? "" : " ") + told.substr(told.find("sip:") + 4);
     }
     CSingleSession* CallOf(const std::string& number) const

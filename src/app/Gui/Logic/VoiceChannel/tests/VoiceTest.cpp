@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -10,6 +10,7 @@
 #include "GuiThread.h"
 #include "InputHook.h"
 #include "Manager/VoiceManager.h"
+#include "MessageText.h"
 #include "Peer.h"
 #include "TalkUI.h"
 #include "TestMode.h"
@@ -22,6 +23,8 @@
 #include "phonekit.h"
 #include "startup.h"
 #include "trace.h"
+
+using testing::StartsWith;
 
 // The neighbours: what they answer, and what they were told.
 static bool g_call = false, g_ringing = false, g_talking = false, g_held = false;
@@ -69,7 +72,7 @@ TEST(Peer, DISABLED_media_engine)
         if (msg.id < TALK_START || msg.id > LOOP_TEST)
             return 0;
         const int32_t first = msg.GetExtraSize() >= 4 ? *static_cast<int32_t*>(msg.GetExtraData()) : 0;
-        fprintf(log, "%x(%d,%d)", msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam));
+        fputs(MessageText(msg.id, msg.wParam, msg.lParam).c_str(), log);
         if (msg.id == PLAY_FILE && msg.GetExtraSize())
             fprintf(log, "%s", static_cast<char*>(msg.GetExtraData()));
         else if (msg.GetExtraSize())
@@ -124,7 +127,7 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
 {
     g_call = true;
     voice_SwitchChannel(CHANNEL_TALK);
-    EXPECT_EQ(Sent(), "7000d(1,0) 70014(1,8) ");
+    EXPECT_EQ(Sent(), "speaker(1,0) volume(1,8) ");
     EXPECT_TRUE(voice_OnChannelKeyPress(PHONE_KEY_OFF_HOOK));
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
     voice_SwitchChannel(CHANNEL_GROUP);
@@ -133,7 +136,7 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
     voice_SwitchChannel(CHANNEL_HANDFREE_MUTED);
     Sent();
     voice_SwitchChannel(CHANNEL_HANDSET);
-    EXPECT_EQ(Sent().substr(0, 22), "70002(1,0) 7000c(1,0) ");
+    EXPECT_THAT(Sent(), StartsWith("mute(1,0) handset(1,0) "));
     EXPECT_TRUE(voice_OnChannelKeyPress(PHONE_KEY_HEADSET));
     EXPECT_TRUE(voice_GetHeadsetStatus());
     EXPECT_EQ(g_told, (std::vector<std::string>{"lamp 32", "status 17"}));
@@ -171,21 +174,21 @@ TEST_F(Voice, Passes_requests_on_to_the_engine)
     VOICE_PARAM param{};
     int calls[] = {7, 8};
     const struct { std::function<void()> request; std::string sent; } requests[] = {
-        {[&] { voice_StartTalk(7, &param, false, 0); },     "70001(7,1)[1124:0] "},
-        {[&] { voice_SetupNetwork(7, &param); },            "70016(7,1)[1124:0] "},
-        {[&] { voice_SetFarMute(7, &param, true); },        "70016(7,1)[1124:0] "},
+        {[&] { voice_StartTalk(7, &param, false, 0); },     "talk(7,1)[1124:0] "},
+        {[&] { voice_SetupNetwork(7, &param); },            "reset talk(7,1)[1124:0] "},
+        {[&] { voice_SetFarMute(7, &param, true); },        "reset talk(7,1)[1124:0] "},
         {[&] { voice_SetFarMute(-1, &param, true); },       ""},
-        {[&] { voice_SetMuteVoice(7, true); },              "70002(7,1) "},
-        {[&] { voice_Hold(7); },                            "70003(7,1) "},
-        {[&] { voice_StartConf(2, calls, 0, false); },      "70004(2,1)[8:7] "},
-        {[&] { voice_StopConf(2, calls, 0); },              "70004(2,0)[8:7] "},
-        {[&] { voice_SendRemoteDTMF(7, 'A', DTMF_BOTH); },  "70005(7,74)[4:3] "},
-        {[&] { voice_SendRemoteDTMF(7, 'x', DTMF_LOCAL); }, "70005(7,0)[4:1] "},
-        {[&] { voice_EnterEchoTest(); },                    "7000f(1,0) "},
-        {[&] { voice_RecordEchoTest(); },                   "7000f(2,0) "},
-        {[&] { voice_PlayEchoTest(); },                     "7000f(3,0) "},
-        {[&] { voice_ExitEchoTest(); },                     "7000f(0,0) "},
-        {[&] { voice_StopTalk(7); },                        "70001(7,0) "},
+        {[&] { voice_SetMuteVoice(7, true); },              "mute(7,1) "},
+        {[&] { voice_Hold(7); },                            "hold talk(7,1) "},
+        {[&] { voice_StartConf(2, calls, 0, false); },      "mix(2,1)[8:7] "},
+        {[&] { voice_StopConf(2, calls, 0); },              "mix(2,0)[8:7] "},
+        {[&] { voice_SendRemoteDTMF(7, 'A', DTMF_BOTH); },  "send DTMF(7,74)[4:3] "},
+        {[&] { voice_SendRemoteDTMF(7, 'x', DTMF_LOCAL); }, "send DTMF(7,0)[4:1] "},
+        {[&] { voice_EnterEchoTest(); },                    "echo test(1,0) "},
+        {[&] { voice_RecordEchoTest(); },                   "echo test(2,0) "},
+        {[&] { voice_PlayEchoTest(); },                     "echo test(3,0) "},
+        {[&] { voice_ExitEchoTest(); },                     "echo test(0,0) "},
+        {[&] { voice_StopTalk(7); },                        "talk(7,0) "},
     };
     for (const auto& entry : requests) {
         entry.request();
@@ -220,7 +223,7 @@ TEST_F(Voice, Of_the_next_call_is_in_the_headset_though_the_engine_has_started_a
     ASSERT_TRUE(Eventually([] { return msgGetThreadByName("vaServer") != 0; }));
     VOICE_PARAM param{};
     voice_StartTalk(7, &param, false, 0);
-    EXPECT_EQ(Sent(), "7000e(1,0) 70014(1,9) 70001(7,1)[1124:0] 70014(1,8) ");
+    EXPECT_EQ(Sent(), "headset(1,0) volume(1,9) talk(7,1)[1124:0] volume(1,8) ");
     voice_StopTalk(7);
     voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
 }
@@ -230,9 +233,9 @@ TEST_F(Voice, A_Bluetooth_headset_takes_the_place_of_the_wired_one)
     msgObject connected(BT_MSG_HEADSET, 1, 0), gone(BT_MSG_HEADSET, 0, 0);
     g_call = true;
     voice_SwitchChannel(CHANNEL_HEADSET);
-    EXPECT_EQ(Sent().substr(0, 11), "7000e(1,0) ");
+    EXPECT_THAT(Sent(), StartsWith("headset(1,0) "));
     EtlMsgHandler_GuiThread()->TryThreadMessage(connected);
-    EXPECT_EQ(Sent(), "70017(1,0) ");
+    EXPECT_EQ(Sent(), "Bluetooth headset(1,0) ");
     EXPECT_TRUE(voice_IsBluetoothMode());
     EtlMsgHandler_GuiThread()->TryThreadMessage(gone);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
@@ -252,10 +255,10 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     const std::string ring = "/phone/resource/sysdata/sound/Ring2.wav";
     voice_PlayRing(ring);
     voice_PlayRing(ring);
-    EXPECT_EQ(Sent(), "7000d(1,0) 70014(1,8) 70002(-1,1) 70008(1,1)" + ring + " ");
+    EXPECT_EQ(Sent(), "speaker(1,0) volume(1,8) mute(-1,1) play file(1,1)" + ring + " ");
     voice_SetVolume(0, VOLUME_RING, false);                 // silent, yet ringing
     voice_SetVolume(5, VOLUME_RING, false);
-    EXPECT_EQ(Sent(), "70008(0,0) 70014(1,0) 70008(1,1)" + ring + " 70014(1,5) ");
+    EXPECT_EQ(Sent(), "play file(0,0) volume(1,0) play file(1,1)" + ring + " volume(1,5) ");
     g_held = true;                              // another call
     voice_StopRingInMenu();
     EXPECT_TRUE(voice_IsPlayingRing());
@@ -285,14 +288,14 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
 TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
 {
     voice_PlayTone(TONE_MESSAGE, 0, CHANNEL_AUTO, 1);
-    EXPECT_EQ(Sent().substr(0, 11), "7000d(1,0) ");
+    EXPECT_THAT(Sent(), StartsWith("speaker(1,0) "));
     voice_PlayTone(TONE_MESSAGE, 0, CHANNEL_AUTO, 1);
     voice_StopTone(TONE_DIAL);
     EXPECT_EQ(Sent(), "");
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
     EXPECT_FALSE(voice_GetHandfreeStatus());
     voice_StopTone(TONE_MESSAGE);
-    EXPECT_NE(Sent().find("7000c(1,0)"), std::string::npos) << "the speaker is open without a call";
+    EXPECT_NE(Sent().find("handset(1,0)"), std::string::npos) << "the speaker is open without a call";
 
     const struct { int key; CHANNEL_MODE channel; } kRows[] = {{PHONE_KEY_HANDFREE, CHANNEL_HANDFREE},
                                                                {PHONE_KEY_OFF_HOOK, CHANNEL_HANDSET}};
@@ -381,7 +384,7 @@ TEST_F(Voice, Nothing_goes_out_before_start_up_is_finished_and_nothing_is_missed
     g_bAfterInit = true;
     voice_SwitchChannel(CHANNEL_IDLE);
     voice_SwitchChannel(CHANNEL_HANDFREE);
-    EXPECT_NE(Sent().find("7000d(1,0)"), std::string::npos);
+    EXPECT_NE(Sent().find("speaker(1,0)"), std::string::npos);
 }
 
 TEST_F(Voice, Key_tones_follow_their_setting)
@@ -391,7 +394,7 @@ TEST_F(Voice, Key_tones_follow_their_setting)
     configParser_SetConfigInt("VolumeButtonSoundOn", 0);
     voice_PlayDTMF('1', true);
     configParser_SetConfigInt("VolumeButtonSoundOn", 1);
-    EXPECT_EQ(Sent(), "70006(0,15) ");
+    EXPECT_EQ(Sent(), "play DTMF(0,15) ");
 }
 
 TEST(RingFile, Is_told_by_its_header)

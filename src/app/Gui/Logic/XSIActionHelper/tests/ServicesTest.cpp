@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 #include <list>
 #include "GuiThread.h"
+#include "MessageText.h"
 #include "TalkUI.h"
 #include "XsiServer.h"
 #include "configParser.h"
 #include "featuresvc.h"
-#include "messages.h"
 #include "parking.h"
 #include "roam.h"
 
@@ -21,7 +21,7 @@ static bool g_callEnds = false;                 // the one that is to be parked
 bool talkLogic_IsExistThisCall(int) { return !g_callEnds; }
 std::list<std::string> talkLogic_GetFarEndsBeside(int) { return g_farEnds; }
 
-static Texts g_notices;                         // "a14 1 0": id, wParam, lParam; or what the user reads
+static Texts g_notices;                         // "remote office(1,0)", or what the user reads
 void talkUI_Tell(const std::string& news) { g_notices.push_back(news); }
 
 class XsiServices : public testing::Test {
@@ -34,10 +34,7 @@ protected:
     }
     static int Note(msgObject& msg)
     {
-        char text[64];
-        snprintf(text, sizeof text, "%x %d %d", msg.id, int(msg.wParam), int(msg.lParam));
-        g_notices.push_back(text);
-        return 0;
+        return g_notices.push_back(MessageText(msg.id, msg.wParam, msg.lParam)), 0;
     }
     static bool Hears(const std::string& notice)
     {
@@ -54,11 +51,11 @@ TEST_F(XsiServices, Show_what_the_server_has_and_change_it_there)
     m_server.SetDocument("services/CallingLineIDDeliveryBlocking",
                          "<CallingLineIDDeliveryBlocking><active>true</active></CallingLineIDDeliveryBlocking>");
     EXPECT_TRUE(CLID_QueryAnonymousCallState(0));
-    EXPECT_TRUE(Hears("a14 1 0"));
+    EXPECT_TRUE(Hears("caller id blocking(1,0)"));
     EXPECT_TRUE(CLID_GetAnonymousCallState(0));
 
     EXPECT_TRUE(RO_SetRemoteOffice(true, "+49 30 & 1", 0));
-    EXPECT_TRUE(Hears("a1e 1 0"));
+    EXPECT_TRUE(Hears("remote office(1,0)"));
     const Texts requests = m_server.Changes();
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_THAT(requests[0], HasSubstr("PUT services/RemoteOffice "));
@@ -80,7 +77,7 @@ TEST_F(XsiServices, Say_when_the_server_refuses_and_keep_what_was_known)
     const bool before = CLID_GetAnonymousCallState(0);
     EXPECT_TRUE(CLID_SetAnonymousCallState(!before, 0));
     EXPECT_TRUE(GuiThread::Until([] { return !g_notices.empty(); }));
-    EXPECT_THAT(g_notices, ElementsAre(HasSubstr("a17 ")));
+    EXPECT_THAT(g_notices, ElementsAre(HasSubstr("anonymous calls failed(")));
     EXPECT_EQ(CLID_GetAnonymousCallState(0), before);
 }
 
@@ -91,10 +88,10 @@ TEST_F(XsiServices, Locations_that_ring_too_are_found_by_any_number_that_the_use
                          "<active>true</active></location></locations></BroadWorksAnywhere>");
     AnyWhere_SetLineID(0);
     AnyWhere_RequestAllLocationList();
-    EXPECT_TRUE(Hears("a08 0 0"));
+    EXPECT_TRUE(Hears("numbers(0,0)"));
     EXPECT_TRUE(AnyWhere_CheckNumberExit("0123"));
     AnyWhere_RequestDeleteLocation("../../calls?x");
-    EXPECT_TRUE(Hears("a0b 0 0"));
+    EXPECT_TRUE(Hears("number deleted(0,0)"));
     EXPECT_THAT(m_server.Changes(), ElementsAre(HasSubstr("..%2F..%2Fcalls%3Fx")));
 }
 
@@ -118,7 +115,7 @@ TEST_F(XsiServices, The_call_with_the_same_far_end_is_parked)
 
     m_server.SetDocument("calls", "<Calls/>");
     callPark_CallPark(7, "", "204", 0);
-    EXPECT_TRUE(Hears("a00 7 0"));
+    EXPECT_TRUE(Hears("park failed(7,0)"));
 }
 
 TEST_F(XsiServices, No_other_call_is_parked)
