@@ -122,6 +122,7 @@ function(room_tests room linked)
         set_property(GLOBAL APPEND PROPERTY TESTS_OF_${room} ${room}-test)
         set_target_properties(${room}-test PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/test)
         target_include_directories(${room}-test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+        target_compile_options(${room}-test PRIVATE -Wmissing-prototypes)   # a double that replaces no function
         target_link_libraries(${room}-test PRIVATE ${linked} ${ROOM_TESTED_WITH} GTest::gmock_main)
         target_link_options(${room}-test PRIVATE ${ROOM_OPEN_CALLS})
         add_dependencies(tests-of-${room} ${room}-test ${ROOM_STARTS})

@@ -39,6 +39,7 @@
 #include "audiopath.h"
 #include "callcore.h"
 #include "configParser.h"
+#include "featuresvc.h"
 #include "messages.h"
 #include "phonekit.h"
 #include "prefs.h"

@@ -3,6 +3,7 @@
 #include "LoadActions.h"
 #include "ScreenTest.h"
 #include "Widgets/AutoResizeLab.h"
+#include "callcore.h"
 #include "screenscript.h"
 #include "screenscriptui.h"
 

@@ -6,6 +6,8 @@
 #include "Peer.h"
 #include "Servers.h"
 #include "StatusController.h"
+#include "UIManager.h"
+#include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "messages.h"

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 #include "BackLightEventParse.h"
+#include "DeviceLib.h"
 #include "EXPHelper.h"
 #include "GuiThread.h"
 #include "configParser.h"

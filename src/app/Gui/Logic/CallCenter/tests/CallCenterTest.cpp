@@ -6,6 +6,7 @@
 #include "TalkScreenData.h"
 #include "TalkUI.h"
 #include "configParser.h"
+#include "lines.h"
 
 using testing::ElementsAre;
 

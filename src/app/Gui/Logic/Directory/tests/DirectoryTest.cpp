@@ -1,6 +1,7 @@
 #include "DirectoryTest.h"
 #include <filesystem>
 #include <utility>
+#include "DeviceLib.h"
 #include "MessageText.h"
 #include "callcore.h"
 #include "configParser.h"

@@ -2,6 +2,7 @@
 #include "DssKeyBindSession.h"
 #include "KeyTest.h"
 #include "SessionManager.h"
+#include "callcore.h"
 #include "configParser.h"
 
 using testing::ElementsAre;

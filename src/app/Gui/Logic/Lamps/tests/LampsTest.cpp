@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <cstring>
 #include <vector>
+#include "DeviceLib.h"
 #include "EventCenter.h"
 #include "GuiThread.h"
 #include "configParser.h"

@@ -4,6 +4,7 @@
 #include "AccountManager.h"
 #include "ActionUR.h"
 #include "CallLog.h"
+#include "DeviceLib.h"
 #include "DssKeyManager.h"
 #include "FeatureUI.h"
 #include "KeypanelUI.h"

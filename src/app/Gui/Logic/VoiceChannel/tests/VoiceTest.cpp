@@ -6,6 +6,7 @@
 #include <string>
 #include <thread>
 #include <vector>
+#include "Bluetooth.h"
 #include "CommonAPI.h"
 #include "GuiThread.h"
 #include "InputHook.h"

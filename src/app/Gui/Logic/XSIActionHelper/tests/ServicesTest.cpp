@@ -2,10 +2,12 @@
 #include <cstring>
 #include <gmock/gmock.h>
 #include <list>
+#include "DeviceLib.h"
 #include "GuiThread.h"
 #include "MessageText.h"
 #include "TalkUI.h"
 #include "XsiServer.h"
+#include "callcore.h"
 #include "configParser.h"
 #include "featuresvc.h"
 #include "parking.h"

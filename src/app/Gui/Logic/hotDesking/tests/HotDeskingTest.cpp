@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <vector>
 #include "AccountManager.h"
+#include "BaseUI.h"
 #include "CallLog.h"
 #include "FeatureCode.h"
 #include "GuiThread.h"
