@@ -6,7 +6,7 @@
 #   feature_library(NAME …)     a library of phoneui. It finds the headers of its siblings; its calls to them are
 #                               resolved when phoneui is linked
 #
-#   USES ROOM…                  the only rooms whose headers it finds; it is linked with them
+#   USES ROOM…                  rooms that it is linked with. It finds only their headers and those of what they use
 #   PACKAGES TARGET…            CMake targets of outside libraries
 #   TESTED_WITH TARGET…         what only the tests link
 #   STARTS PROGRAM…             programs of other rooms that the tests start
