@@ -15,7 +15,7 @@ std::list<std::string> keyGuard_GetEmergencyNumbers();
 // The emergency number that an address stands for: "112" for "sip:1-1-2@pbx" and "+112". "" when it is none.
 std::string keyGuard_GetEmergencyNumber(const std::string& address);
 bool keyGuard_IsEmergencyNumber(const char* number);
-bool keyGuard_MayBeColleague(const std::string& address);    // whose number is in the list; nobody has 112 or 911
+bool keyGuard_MayBeColleague(const std::string& address);    // false only for 112 and 911: no extension has these
 bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 programmable keys, 3 XML browser
 void keyGuard_Lock(bool lock);                  // asks for no PIN
 void keyGuard_SetUnlockProc(void (*proc)());    // runs whenever the phone has been unlocked

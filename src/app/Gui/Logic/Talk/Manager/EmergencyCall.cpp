@@ -17,7 +17,8 @@
 
 constexpr unsigned kRefusalCounts = 600000;     // ms
 
-// An extension may equal an emergency number. Pick-up and intercom calls are always for the colleague who has it.
+// An extension may equal an emergency number. Then pick-up and intercom calls are for the colleague who has it. Only
+// 112 and 911 are emergency calls even by intercom.
 bool talkLogic_IsEmergencyCall(const std::string& number, const CallOut_Param& wishes)
 {
     const bool isForColleague = wishes.m_iBLFIndex != -1 || (wishes.m_bIntercom && keyGuard_MayBeColleague(number));
