@@ -285,7 +285,7 @@ TEST_F(RingingCall, Rings_instead_of_answering_by_itself_while_the_user_calls)
         Ring();
         Told();
         Pass(300);
-        EXPECT_THAT(Told({"sip0 4000"}), IsEmpty());
+        EXPECT_THAT(Told({"sip"}), IsEmpty());
         placed->HangUp();
         EXPECT_EQ(Told({"ring /"}).size(), 1u);
         core.Sessions().ExitAllSession();
