@@ -47,6 +47,49 @@ QString CLanguageHelper::TranslateText(const QString& text)
     return kTexts.value(text, text);
 }
 
+// Not in the table above: a server's page may have a key "Emergency" that does call 112.
+QString CLanguageHelper::TranslateKeyLabel(const QString& label)
+{
+    static const QHash<QString, QString> kLabels{
+        // Line keys
+        {"BroadSoft Group", "Net Directory"},
+        {"Call Return", "Call Back"},
+        {"DispCode", "Call Code"},
+        {"Emergency", "Supervisor"},            // whom it calls, not 112
+        {"KeyGuard", "Lock"},
+        {"Local Group", "Contacts"},
+        {"RetrievePark", "Retrieve"},
+        {"XML Browser", "Server Page"},
+        {"XML Group", "Phonebook"},
+        {"Zero Touch", "Setup"},
+        // Soft keys of the idle screen
+        {"BroadsoftMenu_Idle", "Net Directory"},
+        {"Broadsoft_Idle", "Net Directory"},
+        {"CallReturn_Idle", "Call Back"},
+        {"Directory_Idle", "Directory"},
+        {"FWD", "Forward"},
+        {"GPickup", "Group Pickup"},
+        {"History_Idle", "History"},
+        {"KeypadLock_Idle", "Lock"},
+        {"LocalMenu_Idle", "Contacts"},
+        {"Local_Idle", "Contacts"},
+        {"Meet-me", "Meeting"},
+        {"NetworkCallLog_Idle", "Call Log"},
+        {"NetworkCalllogGroup_Idle", "Call Log"},
+        {"NewSMS_Idle", "New SMS"},
+        {"Pickup_Idle", "Pickup"},
+        {"Prefix_Idle", "Prefix"},
+        {"SpeedDial_Idle", "Speed Dial"},
+        {"SwitchAccountDown_Idle", "Next Line"},
+        {"SwitchAccountUp_Idle", "Previous Line"},
+        {"SwitchAccount_Idle", "Next Line"},
+        {"XMLMenu_Idle", "Phonebooks"},
+        {"XML_Idle", "Phonebook"},
+        {"Xml Browser", "Server Page"},
+    };
+    return kLabels.value(label, label);
+}
+
 bool CLanguageHelper::GetAllLangInfo(ETL_ArrayHelper::chObjArray<CLangInfo, true, 4>& languages)
 {
     CLangInfo english;

@@ -12,6 +12,7 @@
 #include "IdleScreenUI.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
+#include "Language.h"
 #include "MainWnd.h"
 #include "Pages/Icons.h"
 #include "Pages/Page.h"
@@ -150,7 +151,9 @@ void CIdleScreen::ShowKeys()
         if (!CommonUnits_GetProgramablekeyInfo(PHONE_KEY_HOTKEY1 + place, label, action, isDefault))
             continue;
         m_softkeys[place].action = action;
-        m_softkeys[place].label = toQString(isDefault ? label.substr(0, label.rfind("_Idle")) : label);
+        m_softkeys[place].label = toQString(label);
+        if (isDefault)
+            m_softkeys[place].label = GetLanguageHelper()->TranslateKeyLabel(m_softkeys[place].label);
         if (action == "DND")                    // where calls have the key that ends them
             m_softkeys[place].pressAction = {action, CPressAction::ENDS_CALL};
     }

@@ -3,6 +3,7 @@
 #include <set>
 #include "InputHook.h"
 #include "MainWnd.h"
+#include "Pages/PageHelp.h"
 #include "UIKernel.h"
 #include "configParser.h"
 #include "keypanel.h"
@@ -69,7 +70,7 @@ static const char* PartyOf(const DssKeyLogicData& record)
 
 void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
 {
-    m_faces[key].label = toQString(PartyOf(record) + record.strLabel + MarkOf(record));
+    m_faces[key].label = toQString(PartyOf(record) + KeyLabel(record) + MarkOf(record));
     m_faces[key].quiet = IsDeadLine(record);
 }
 

@@ -17,14 +17,15 @@ DssKeyLogicData CDssKey::GetDataForUI()
 {
     DssKeyLogicData shown = m_tRecord;
     shown.iLabelPrefixLen = 0;
+    if (!shown.strLabel.empty())
+        return shown;
     const DssKeyKind* kind = findDssKeyKind(GetDsskeyType());
-    if (shown.strLabel.empty() && kind)
-        shown.strLabel = kind->label;
-    if (shown.strLabel.empty())
-        shown.strLabel = shown.strValue;
     const KeyType* type = FindRow(kKeyTypes, GetDsskeyType());
-    if (shown.strLabel.empty() && type && !(type->traits & LABELS_ITSELF))
-        shown.strLabel = type->caption;
+    std::string caption = kind ? kind->label : "";
+    if (caption.empty() && shown.strValue.empty() && type && !(type->traits & LABELS_ITSELF))
+        caption = type->caption;
+    shown.strLabel = caption.empty() ? shown.strValue : caption;
+    shown.iLabelPrefixLen = static_cast<int>(caption.size());
     return shown;
 }
 

@@ -17,7 +17,7 @@ static ListRows LineKeys(CPage&)
     dsskey_GetDataForUI(DMT_LINEKEY_MODULE, 0, dsskey_GetMaxVaildDsskeyIndex() + 2, keys, -1);
     ListRows rows;
     for (const DssKeyLogicData& key : keys)
-        rows.push_back({"Key " + std::to_string(key.iDsskeyID + 1), key.strLabel, MENU_ICON_KEYS, key.iDsskeyID});
+        rows.push_back({"Key " + std::to_string(key.iDsskeyID + 1), KeyLabel(key), MENU_ICON_KEYS, key.iDsskeyID});
     return rows;
 }
 
@@ -34,7 +34,7 @@ static Choices KeyTypes(int present)
     Choices types;
     for (const KeyType& type : kKeyTypes)
         if (IsKeyTypeOffered(type.id, ON_PHONE) || type.id == present)
-            types.emplace_back(type.caption, std::to_string(type.id));
+            types.emplace_back(type.id == DSSKEY_EMERGENCY ? "Supervisor" : type.caption, std::to_string(type.id));
     return types;
 }
 

@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
+#include <QRegularExpression>
 #include "AccountManager.h"
 #include "BaseUI.h"
 #include "FeatureUI.h"
 #include "GuiThread.h"
+#include "Idle/ProgrammableKeyManager.h"
 #include "IdleScreenUI.h"
 #include "KeyGuard.h"
+#include "KeyStore.h"
 #include "PopupBox.h"
 #include "Pages/PageTable.h"
 #include "ScreenTest.h"
@@ -98,6 +101,28 @@ TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
     configParser_SetConfigInt(configParser_GetAccountConfigName("AccountEnable", 0), 0);
     GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_LOGO);
     EXPECT_EQ(Text("labTitle"), "No line");
+}
+
+TEST_F(IdleScreen, Names_soft_keys_without_a_label_in_words_that_fit)
+{
+    static const QRegularExpression kIdentifier("_|[a-z][A-Z]");
+    const QFontMetrics letters(MakeUIFont(14, 75));
+    for (const KeyType& type : kKeyTypes) {
+        if (!(type.traits & ON_SOFT_KEYS))
+            continue;
+        {
+            CKeyStore keys(KEYS_OF_IDLE_SCREEN);
+            keys.Load();
+            keys.SetKey(0, {type.id, "", "-1", "", ""});
+            keys.Save();
+        }
+        NS_CU::CProgrammableKeyManager::GetInstance()->LoadProgramablekeysInfo();
+        GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_PROGRAMKEY);
+        const QString label = SoftKey(1);
+        EXPECT_EQ(label.isEmpty(), type.id == DSSKEY_NA) << type.caption;
+        EXPECT_FALSE(label.contains(kIdentifier)) << label.toStdString();
+        EXPECT_LE(letters.horizontalAdvance(label), 104) << label.toStdString();
+    }
 }
 
 TEST_F(IdleScreen, Has_the_logo_of_the_users_choice)

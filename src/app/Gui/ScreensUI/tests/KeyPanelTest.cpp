@@ -2,7 +2,9 @@
 #include <map>
 #include "InputHook.h"
 #include "KeyPanel.h"
+#include "Keys/DssKeyKinds.h"
 #include "LineKeyPanel.h"
+#include "Pages/PageHelp.h"
 #include "Recorded.h"
 #include "ScreenTest.h"
 #include "keypanel.h"
@@ -65,6 +67,22 @@ TEST_F(KeyPanel, Shows_the_party_of_an_intercom_key)
         panel.SetKey(key);
     EXPECT_THAT(Recorded("linekeys"), testing::ElementsAre(testing::StartsWith("linekeys 1 \u266A Ann|"),
                                                            testing::StartsWith("linekeys 1 \u25CF Ann|")));
+}
+
+// Somebody in need may take it for 112.
+TEST_F(KeyPanel, Says_emergency_only_where_the_user_has_written_it)
+{
+    const struct { DssKey_Type type; const char *label, *shown; } kRows[] = {
+        {DSSKEY_EMERGENCY, "", "Supervisor"}, {DSSKEY_EMERGENCY, "Emergency", "Emergency"},
+        {DSSKEY_SPEEDDIAL, "Emergency", "Emergency"}};
+    for (const auto& row : kRows) {
+        DssKeyLogicData record;
+        record.eDKType = row.type;
+        record.strLabel = row.label;
+        const auto key = newDssKeyOf(row.type);
+        key->InitDssKeyImpl(record);
+        EXPECT_EQ(KeyLabel(key->GetDataForUI()), row.shown);
+    }
 }
 
 TEST_F(KeyPanel, The_row_below_the_labels_of_a_module_turns_its_pages)

@@ -96,8 +96,10 @@ DssKeyLogicData CDssKeyGroup::GetDataForUI()
 {
     DssKeyLogicData shown = CDssKey::GetDataForUI();
     const std::string name = GetLabel().empty() ? GetGroupName() : "";
-    if (!name.empty())
+    if (!name.empty()) {
         shown.strLabel = name;
+        shown.iLabelPrefixLen = 0;
+    }
     return shown;
 }
 
