@@ -3,6 +3,8 @@
 #include "DND/DNDMng.h"
 #include "DssKeyTypes.h"
 #include "Forward/FWDMng.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -50,9 +52,18 @@ void fwd_dnd_LogOut()
 
 static int AccountOf(int account) { return account == -1 ? NS_FD_EI::DefaultAccountID() : account; }
 
+static bool TellUnless(bool allowed, const char* reason)
+{
+    Error_Info error{-1, reason};
+    if (!allowed)
+        talkUI_UpdateErrorInfo(error);
+    return allowed;
+}
+
 // Forwarding
 
 int fwd_IsForwadActive() { return Forwarding().IsForwardActive(); }
+bool fwd_CheckAllowed() { return TellUnless(fwd_IsForwadActive(), "Calls may not be forwarded."); }
 int fwd_IsCustomMode() { return configParser_GetConfigInt("ForwardMode") == 1; }
 int fwd_IsForwardOn(int account, int type) { return Forwarding().IsForwardOn(AccountOf(account), type); }
 const FWDElem* fwd_GetFWDElemData(int account, ForwardType type)
@@ -92,6 +103,7 @@ void fwd_MultiFWDOff() {}
 // Do-not-disturb
 
 int dnd_IsDNDActive() { return Dnd().IsDNDActive(); }
+bool dnd_CheckAllowed() { return TellUnless(dnd_IsDNDActive(), "Do not disturb may not be used."); }
 int dnd_IsCustomMode() { return configParser_GetConfigInt("DndMode") == 1; }
 int dnd_IsDNDOn(int account) { return Dnd().IsDNDOn(AccountOf(account)); }
 int dnd_On(int account) { return Dnd().On(account); }

@@ -134,6 +134,8 @@ static bool Prefix(const ProgrammableKey& key)
 
 static bool SwitchForward(const ProgrammableKey&)
 {
+    if (!fwd_CheckAllowed())
+        return true;                            // the user knows why
     const bool isSwitched = fwd_OnProgrammableKeyPress();
     dsskey_UpdateFWDLight();
     return isSwitched;
@@ -168,7 +170,7 @@ static bool SwitchAccount(const ProgrammableKey&)
 
 static bool Nothing(const ProgrammableKey&) { return false; }
 
-static bool SwitchDnd(const ProgrammableKey&) { return dnd_OnProgrammableKeyPress(); }
+static bool SwitchDnd(const ProgrammableKey&) { return !dnd_CheckAllowed() || dnd_OnProgrammableKeyPress(); }
 
 static bool CallBack(const ProgrammableKey&) { return talkLogic_CallReturn(), true; }
 static bool OpenMenu(const ProgrammableKey&) { return IdleScreenUI_OpenMainMenu(), true; }

@@ -7,6 +7,8 @@
 #include "DssKeyTypes.h"
 #include "GuiThread.h"
 #include "Menu.h"
+#include "TalkScreenData.h"
+#include "TalkUI.h"
 #include "awaymode.h"
 #include "configParser.h"
 #include "etlIni.h"
@@ -40,6 +42,9 @@ static bool g_forwardLamp, g_dndLamp;           // of the keys
 void dsskey_UpdateFWDLight() { g_forwardLamp = fwd_IsForwardOn(-1, FORWARD_ANY); }
 void dsskey_UpDataCustomFWDLight() { dsskey_UpdateFWDLight(); }
 void dsskey_UpdateDNDLight() { g_dndLamp = dnd_IsDNDOn(-1); }
+
+static std::string g_told;
+void talkUI_UpdateErrorInfo(Error_Info& error) { g_told = error.strText; }
 
 static std::vector<std::string> Sent() { return std::exchange(g_sent, {}); }
 using Texts = std::vector<std::string>;
@@ -130,6 +135,22 @@ TEST_F(Away, Calls_go_where_the_settings_say)
     Set("ForwardForbidden", "0");
     Changed(ST_ADVANCED);
     EXPECT_EQ(Target(0, FORWARD_BUSY), "0049204");
+}
+
+TEST_F(Away, The_user_is_told_what_is_forbidden)
+{
+    const struct { const char* setting; bool (*check)(); const char* told; } kRows[] = {
+        {"ForwardForbidden", fwd_CheckAllowed, "Calls may not be forwarded."},
+        {"DndForbidden", dnd_CheckAllowed, "Do not disturb may not be used."}};
+    for (const auto& row : kRows) {
+        g_told.clear();
+        EXPECT_TRUE(row.check());
+        EXPECT_EQ(g_told, "");
+        Set(row.setting, "1");
+        Changed(ST_ADVANCED);
+        EXPECT_FALSE(row.check());
+        EXPECT_EQ(g_told, row.told);
+    }
 }
 
 TEST_F(Away, What_the_server_forwards_the_phone_does_not)
