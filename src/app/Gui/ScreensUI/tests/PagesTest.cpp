@@ -937,6 +937,12 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
     OpenPage("contact_edit");
     Press(PHONE_KEY_CANCEL);
     EXPECT_EQ(Top(), "") << "nothing was";
+    OpenPage("intercom");
+    Press(PHONE_KEY_RIGHT);
+    Meanwhile([] { Press(PHONE_KEY_CANCEL); });
+    Press(PHONE_KEY_CANCEL);
+    EXPECT_EQ(Top(), "") << "a choice is soon made again";
+    Turn();
     OpenPage("contact_edit");
     Press('J');
     for (const int answer : {PHONE_KEY_CANCEL, PHONE_KEY_OK}) {
@@ -948,7 +954,7 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
 
     configParser_SetConfigInt("PhoneLock", 1);
     OpenPage("key_lock");
-    Press(PHONE_KEY_LEFT);
+    Press({PHONE_KEY_DOWN, PHONE_KEY_DOWN, '5', PHONE_KEY_UP, PHONE_KEY_UP, PHONE_KEY_LEFT});
     static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Lock Now");
     EXPECT_EQ(BoxText(), "First choose what to lock.");
     Press({PHONE_KEY_OK, PHONE_KEY_CANCEL});
