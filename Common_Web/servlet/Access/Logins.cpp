@@ -54,8 +54,7 @@ void PrintLocked(HttpResponse* response)
 {
     response->setContentType("text/plain");
     response->sendError(401);
-    response->print("You are not authorized to access the web interface.\n\n"
-                    "Please contact your support team or try again 3 minutes later.\n\n\nHTTP 401");
+    response->print("Too many wrong passwords. Try again in 3 minutes.");
 }
 
 // "" for a wrong password, and for a name that is nobody's.
