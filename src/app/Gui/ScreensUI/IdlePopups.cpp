@@ -62,7 +62,7 @@ static const StatusBox kBoxes[] = {
     {STATUS_TEXT_MESSAGE, "Messages", "You have a new message.", "Read", [] { MessageUI_GotoInboxMessageDlg(true); }},
     {STATUS_FORWARDED_CALL, "Forwarded calls", "A call was forwarded.", "View", OpenCalls},
     {STATUS_REMOTE_PHONEBOOK, "Remote phonebook", "The phonebook could not be loaded.", "", nullptr},
-    {STATUS_DAMAGED_LIST, "Stored data", "", "Done", ForgetDamage},
+    {STATUS_DAMAGED_LIST, "Damaged data", "", "Done", ForgetDamage},
     {STATUS_RESTART, "Network", "The new settings need a restart.", "Restart", Restart},
 };
 

@@ -87,7 +87,7 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
     const std::string& forwarder = ring.m_strFWDDisplay.empty() ? ring.m_strFWDNumber : ring.m_strFWDDisplay;
     const std::string line = LineOf(ring.m_pCallInfo);
     ShowFarEnd(face, ring.m_pCallInfo);
-    face.state = ring.m_bRecall ? "Returned call" : "Incoming call";
+    face.state = ring.m_bRecall ? "Call came back" : "Incoming call";
     face.rank = TalkFace::RINGS;
     face.line = LineOfSeveral(ring.m_pCallInfo);
     if (ring.m_bSilence)
@@ -218,7 +218,7 @@ static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
     if (queue.m_iNumCallsInQueue >= 0)
         face.rows.push_back({"Calls waiting", std::to_string(queue.m_iNumCallsInQueue)});
     if (queue.m_iWaitTime >= 0)
-        face.rows.push_back({"Waiting for", Minutes(queue.m_iWaitTime)});
+        face.rows.push_back({"Waiting time", Minutes(queue.m_iWaitTime)});
     if (queue.m_iLongestWaitingTime >= 0)
         face.rows.push_back({"Longest wait", Minutes(queue.m_iLongestWaitingTime)});
 }

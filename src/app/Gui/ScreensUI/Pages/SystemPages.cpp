@@ -61,8 +61,8 @@ static Form AesKeys(CPage&)
 
 static std::string Restart(CPage&)
 {
-    return "A restart takes a minute and changes nothing.\n\nA reset makes the phone new: settings, contacts and calls "
-           "are lost.";
+    return "A restart takes a minute and changes nothing.\n\nA reset makes the phone new: settings, contacts, calls "
+           "and messages are lost.";
 }
 
 static void Reboot(CPage& page)

@@ -264,7 +264,7 @@ void CStatusManager::AddDamage(const std::string& content)
 {
     const StatusItem* old = Find(STATUS_DAMAGED_LIST);
     if (!old || old->text.find(content) == std::string::npos)
-        AddStatus(STATUS_DAMAGED_LIST, (old ? old->text + ", " : "Damaged data, please check: ") + content);
+        AddStatus(STATUS_DAMAGED_LIST, (old ? old->text + ", " : "Please check: ") + content);
 }
 
 void CStatusManager::OnConfigChange(msgObject& msg)
