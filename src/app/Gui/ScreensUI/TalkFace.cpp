@@ -16,6 +16,11 @@
 
 bool IsLeaving(const DataTalking2UI& talk) { return talk.m_eTranStatus == TRAN_REQUESTED && !talk.m_bTranFailed; }
 
+static std::string Translated(const std::string& text)
+{
+    return GetLanguageHelper()->TranslateText(toQString(text)).toStdString();
+}
+
 static void ShowFarEnd(TalkFace& face, const CCallInfo* call)
 {
     if (!call)
@@ -162,7 +167,8 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
     if (talk.m_bTranFailed) {
         face.info = "Transfer failed";
     } else if (talk.m_bParkFailed) {
-        face.info = talk.m_strParkFailedInfo.empty() ? "Parking failed" : talk.m_strParkFailedInfo;
+        const std::string reason = Translated(talk.m_strParkFailedInfo);
+        face.info = reason.empty() ? "Parking failed" : reason;
     } else if (talk.m_pCallInfo) {
         ShowVoice(face, {talk.m_pCallInfo}, talk.m_bEncrypted);
         face.info = Both(Both(face.info, DoNotDisturb()), LineOfSeveral(talk.m_pCallInfo));
@@ -191,7 +197,7 @@ static void ShowEnd(TalkFace& face, const DataCallFinished& end)
     const AUTOREDIAL_DATA& redial = end.m_tAutoRedial;
     ShowFarEnd(face, end.m_pCallInfo);
     face.state = end.m_bFailed ? "Call failed" : "Call ended";
-    face.info = GetLanguageHelper()->TranslateText(toQString(end.m_strInfo)).toStdString();
+    face.info = Translated(end.m_strInfo);
     face.tone = end.m_bFailed ? TalkFace::BAD : TalkFace::QUIET;
     if (end.m_bAutoRedial && redial.m_eStatus == AUTOREDIAL_COUNTDOWN)
         face.secondsLeft = redial.m_iInterval;

@@ -1,5 +1,6 @@
 #include <QLineEdit>
 #include "BaseUI.h"
+#include "Language.h"
 #include "Pages/DlgZeroNetwork.h"
 #include "Pages/NetworkPage.h"
 #include "ScreenTest.h"
@@ -13,7 +14,7 @@ protected:
     {
         for (const CNetworkPage* page : m_step.findChildren<CNetworkPage*>())
             for (const QWidgetPair& row : page->m_vecWidgetPair)
-                if (row.label == label)
+                if (row.label == GetLanguageHelper()->TranslateText(label))
                     return qobject_cast<Widget*>(row.widget);
         return nullptr;
     }
