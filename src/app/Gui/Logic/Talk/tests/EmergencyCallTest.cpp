@@ -256,6 +256,26 @@ TEST_F(EmergencyCall, Goes_on_to_the_next_line_unless_the_centre_is_busy)
     second.SetAccountState(LINE_REGISTERED);
 }
 
+TEST_F(EmergencyCall, Tries_each_line_although_another_one_fails_on_some_meanwhile)
+{
+    CAccount& third = *CAccountManager::GetInstance()->GetAccountByAccountId(2);
+    const std::string server = third.GetServerName();
+    const LINE_STATE state = third.GetAccountState();
+    third.SetServerName("pbx");
+    third.SetAccountState(LINE_REGISTERED);
+    core.EnterCallOut({"110", "", 2}, false, nullptr);
+    const CSingleSession* const other = InFocus();
+    core.EnterCallOut({"112", "", 0}, false, nullptr);
+    const CSingleSession* const call = InFocus();
+    Told();
+    for (const CSingleSession* failing : {call, other, call})
+        Sip(PHONE_MSG_CALL_FAIL, failing, 503);
+    EXPECT_EQ(call->GetCallInfo()->GetAccountID(), 2);
+    core.Sessions().ExitAllSession();
+    third.SetServerName(server.c_str());
+    third.SetAccountState(state);
+}
+
 TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_meant)
 {
     CallOut_Param pickup, intercom;
