@@ -10,6 +10,7 @@
 #include "KeyGuard.h"
 #include "Routines/TalkRoutine.h"
 #include "SessionManager.h"
+#include "Sessions/BeTransferredSession.h"
 #include "TalklogicManager.h"
 #include "callcore.h"
 #include "sharedline.h"
@@ -113,15 +114,17 @@ static bool IsOutgoingEmergency(const CSingleSession& call)
 }
 
 // People in panic press repeatedly, so an existing call is reused: the active one, if there are several. But not one
-// that is being transferred away: the user cannot talk on it. If the centre has transferred the user, that call counts
-// only while the other party hears him.
+// that is being transferred away: the user cannot talk on it. The centre may put the user on hold: another call would
+// lose his place there. Once it transfers him, a call counts only while somebody hears him.
 CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) const
 {
     const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
+        const auto* pair = dynamic_cast<CBeTransferredSession*>(call->GetHostSession());
+        const bool isWithCentre = IsOutgoingEmergency(*call) && !pair && !call->GetCallInfo()->m_isReplaced;
+        const bool isHeard = talk && !call->IsInHeld() && (!pair || pair->IsHeard(call));
         return call->IsEmergencyCall() && !(talk && talk->IsLeaving()) &&
-               call->GetCallInfo()->m_emergencyNumber == wanted &&
-               (IsOutgoingEmergency(*call) || (talk && !call->IsInHeld()));
+               call->GetCallInfo()->m_emergencyNumber == wanted && (isWithCentre || isHeard);
     };
     auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
     return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);

@@ -124,6 +124,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
     if (callId == m_pCallInfo->m_iCallID)
         return true;
     StopTalk();
+    m_pCallInfo->m_isReplaced = true;
     m_pCallInfo->m_iCallID = callId;
     if (m_pCallInfo->m_bRecording)              // which the server does for each call
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);

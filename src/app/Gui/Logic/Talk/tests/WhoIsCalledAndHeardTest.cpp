@@ -43,8 +43,8 @@ protected:
     {
         std::string hears;
         for (CBaseSession* session : core.Sessions().GetSessionList()) {
-            const auto* call = dynamic_cast<CSingleSession*>(session);
-            if (call && session->IsInTalking() && !session->IsInHold() && !m_isMuted)
+            auto* const call = dynamic_cast<CSingleSession*>(session);
+            if (call && call->IsInTalking() && !call->IsInHold() && !call->IsInHeld() && !m_isMuted)
                 hears += (hears.empty() ? "" : " ") + call->GetCallInfo()->m_tRemoteInfo.m_strNumber;
         }
         return hears;
@@ -112,6 +112,9 @@ private:
             {"refers", [&] {                    // the phone to 300
                  Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
              }},
+            {"replaces", [&] {                  // its call by one with 300
+                 Sip(PHONE_MSG_CALL_REPLACED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
+             }},
             {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // and may yet answer
             {"sounds", [&] { Sip(PHONE_MSG_CALL_RINGBACK, call, 1, m_media); }},
             {"connects", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, call); }},       // its media come later
@@ -156,6 +159,10 @@ TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
         {"talks 112, refers 112, answers 300, ends 112, types 112", "112@pbx", "300"},
         {"talks 112, refers 112, ends 112, types 112, types 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, answers 300, ends 112, parks 300, types 112", "112@pbx 112@pbx", ""},
+        {"talks 112, parks 112, types 112", "112@pbx", ""},
+        {"talks 112, parks 112, refers 112, types 112", "112@pbx 112@pbx", ""},
+        {"talks 112, refers 112, sounds 300, types 112", "112@pbx 112@pbx", ""},
+        {"talks 112, replaces 112, types 112, parks 300, types 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, silent 300", "112@pbx", "112"},
         {"talks 112, presses", "112@pbx", "112"},
         {"talks 112, refers 112, presses, silent 300", "112@pbx", "112"},
