@@ -234,8 +234,10 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
     CSingleSession* remaining = m_talkSession;
     if (part == m_talkSession) {
         remaining = m_ringbackSession;
-        m_talkSession->FwdSponsorOrFollow(SPONSOR_TRAN, remaining);
-        m_talkSession->SetSponsorSession(SPONSOR_TRAN, nullptr);            // its end would resume that one
+        for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF}) {
+            m_talkSession->FwdSponsorOrFollow(type, remaining);
+            m_talkSession->SetSponsorSession(type, nullptr);    // its end would resume that one
+        }
         m_talkSession = nullptr;
     } else {
         m_ringbackSession = nullptr;

@@ -246,16 +246,18 @@ TEST_F(TalkingCall, Goes_on_when_the_target_of_its_transfer_hangs_up_unless_the_
     }
 }
 
-TEST_F(TalkingCall, Stays_on_hold_when_its_far_end_transfers_the_phone)
+TEST_F(TalkingCall, Resumes_nobody_when_its_far_end_has_transferred_the_phone)
 {
     Set("ResumeAfterTran", "1");
-    CSingleSession* call = Talk();
+    CSingleSession *other = Talk("201"), *call = Talk();
+    call->SetSponsorSession(SPONSOR_CONF, other);               // it was to join
     Act(call, TALK_ACTION_HOLD);
-    Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"", "300", "pbx"});
-    CSingleSession* target = core.Sessions().FindCall([&](CSingleSession* other) { return other != call; });
+    Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 500, sipua_user_info_t{"", "300", "pbx"});
+    CSingleSession* target = core.Sessions().FindCall([](CSingleSession* each) { return each->BeHaveThisCallID(500); });
     Sip(PHONE_MSG_CALL_ESTABLISHED, target, 0, media);
     Sip(PHONE_MSG_CALL_FINISHED, call);
     EXPECT_TRUE(target->IsInHold());
+    EXPECT_TRUE(other->IsInHold());
 }
 
 TEST_F(TalkingCall, Has_no_voice_before_the_far_end_knows_of_it_also_when_it_was_held_meanwhile)
