@@ -34,7 +34,13 @@ bool CRecallRoutine::OnSIPMsg(msgObject& msg)
         case PHONE_MSG_CALL_REMOTE_HOLD:
             m_pCallInfo->SetRemoteHold(msg.lParam != 0, recordOf<VOICE_PARAM>(msg));
             return true;
+        case PHONE_MSG_CALL_ESTABLISHED:        // new media
+        case PHONE_MSG_CALL_SESSION_PROGRESS:
+            if (const auto* media = recordOf<VOICE_PARAM>(msg))
+                m_pCallInfo->SetMedia(*media);
+            return true;
         case PHONE_MSG_CALL_REPLACED:
+            m_pCallInfo->SetRemoteHold(false, nullptr);
             m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
             ReplaceRemoteInfo(msg);
             return true;

@@ -380,15 +380,25 @@ TEST_F(TalkingCall, To_which_the_user_has_gone_back_is_on_hold_when_he_hangs_up_
     EXPECT_TRUE(call->IsInTalking()) << "he comes back, and both hear each other";
 }
 
-TEST_F(TalkingCall, Is_heard_after_a_failed_transfer_if_the_far_end_resumes_while_it_rings)
+TEST_F(TalkingCall, Is_heard_after_a_failed_transfer_whatever_the_far_end_did_while_it_rang)
 {
-    CSingleSession* call = Talk();
-    RoutineOf(call)->BlindTransfer("300");
-    Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
-    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-    Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 0);
-    Act(call, TALK_ACTION_ANSWER);
-    EXPECT_EQ(Heard(), "100");
+    for (const bool isReplaced : {false, true}) {
+        CSingleSession* call = Talk();
+        RoutineOf(call)->BlindTransfer("300");
+        Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+        if (isReplaced)
+            Sip(PHONE_MSG_CALL_REPLACED, call, 500);
+        else
+            Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 0);
+        media.audioRemotePort = 6000;           // where the far end listens now
+        Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, media);
+        Act(call, TALK_ACTION_ANSWER);
+        EXPECT_EQ(Heard(), isReplaced ? "500" : "100");
+        EXPECT_EQ(call->GetCallInfo()->m_tVPMParam.audioRemotePort, 6000);
+        media.audioRemotePort = 0;
+        core.Sessions().ExitAllSession();
+    }
 }
 
 TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
