@@ -80,10 +80,12 @@ int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
     return SetNoticePage(response, true, GetName(), "Resetting , please wait ...");
 }
 
-// After an upload that has failed there is nobody to ask, and the phone must restart.
+// Not if the phone does not answer: then it has to restart, or to get other firmware.
+static bool IsRefusedForCall(HttpResponse* response) { return HasCall() && IsInTalking(response); }
+
 int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
 {
-    if (HasCall() && IsInTalking(response))
+    if (IsRefusedForCall(response))
         return 1;
     log_log(MODULE_WEB, 6, "Rebooting...\n");
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "reboot", -1);
@@ -91,8 +93,10 @@ int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
     return SetNoticePage(response, true, GetName(), "Rebooting , please wait ...");
 }
 
-int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse*)
+int SettingsUpgradeServlet::rebootBeforeUpgrade(HttpRequest*, HttpResponse* response)
 {
+    if (IsRefusedForCall(response))
+        return 1;
     userenv_set("bWebUpgrade", "1");
     userenv_set("BOOTMODE", "safemode");
     etlRegFlushAllFile();
@@ -143,12 +147,14 @@ template <size_t Count> static void update_kill(const char* const (&names)[Count
     closedir(processes);
 }
 
-int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse*)
+int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
 {
     static constexpr const char* kStartScripts[] = {"SipApp.sh", "ScreenApp.sh", "VpmApp.sh",
                                                     "phoneapp.sh", "sipapp.sh"};
     static constexpr const char* kKept[] = {"sh", "-sh", "lighttpd", "fcgiServer", "webhost", "syslogd", "openvpn",
                                             "dot1x.exe", "flasher", "telnetd", "busybox"};
+    if (IsRefusedForCall(response))
+        return 1;
     m_prepared = true;
     AskThread(kPhone, BROAD_MSG_UPGRADE_PREPARE);
     if (const int seconds = configParser_GetConfigInt("SipUnregisterOnReboot"); seconds > 0) {
