@@ -267,12 +267,17 @@ static VNList<std::string> getContactNameList(HttpRequest* request, int group)
     return marked;
 }
 
+// -1, the id of none, if the field is missing or no number: 0 would be all contacts.
+static int GroupIn(HttpRequest* request, const char* field)
+{
+    const std::string id = FieldOf(request, field);
+    return id.empty() || id.find_first_not_of("0123456789") != std::string::npos ? -1 : atoi(id.c_str());
+}
+
 int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* response)
 {
     const std::string group = FieldOf(request, "group");
-    if (group.empty())
-        return ShowAgain(response, {{"num", "1"}, {"group", "0"}});
-    const int id = Number(request, "group", 0);
+    const int id = GroupIn(request, "group");
     if (FieldOf(request, "record") == "*")
         return Finish(response, Contacts().RemoveAllContacts(id), CONTACTS, "1", group);
     const VNList<std::string> names = getContactNameList(request, id);
@@ -282,13 +287,11 @@ int ContactsBasicServlet::deleteContact(HttpRequest* request, HttpResponse* resp
 
 int ContactsBasicServlet::moveInContact(HttpRequest* request, HttpResponse* response)
 {
-    if (FieldOf(request, "oldgroup").empty() || FieldOf(request, "newgroup").empty())
-        return ShowAgain(response, {{"num", "1"}, {"group", "0"}});
     ContactGroupData target;
-    VNList<std::string> names = getContactNameList(request, Number(request, "oldgroup", 0));
+    VNList<std::string> names = getContactNameList(request, GroupIn(request, "oldgroup"));
     if (!names.size())
         return Refuse(response, kListChanged);
-    if (!Contacts().GetGroupDataByID(&target, Number(request, "newgroup", 0)))
+    if (!Contacts().GetGroupDataByID(&target, GroupIn(request, "newgroup")))
         return Finish(response, DIRECTORY_NO_GROUP, 0, "", "");
     return Finish(response, Contacts().MoveListToGroup(names, target.name), CONTACTS, "1",
                   FieldOf(request, "newgroup"));

@@ -125,14 +125,16 @@ TEST(ContactPages, Who_may_not_change_contacts_adds_none_either)
     EXPECT_THAT(user.Get(kList).body, HasSubstr("Colleague"));
 }
 
-TEST(ContactPages, A_wrong_index_or_a_missing_group_deletes_nobody)
+TEST(ContactPages, Refuse_to_delete_or_move_contacts_if_a_request_does_not_tell_which)
 {
     Phone phone;
     Browser browser;
     Add(browser, "Stays", "206");
-    browser.Post("p=contactsbasic&q=delete", "record=57&group=0&num=1");
-    browser.Post("p=contactsbasic&q=delete", "record=*");
-    EXPECT_THAT(browser.Get(kList).body, HasSubstr("Stays"));
+    browser.Post("p=contactsbasic&q=moveto", "contact=Stays&oldgroup=0&newgroup=1");
+    for (const char* request : {"q=delete&record=57&group=0&num=1", "q=delete&record=*", "q=delete&record=*&group=x",
+                                "q=moveto&contact=Stays&oldgroup=1", "q=moveto&contact=Stays&newgroup=0"})
+        EXPECT_THAT(browser.Post(std::string("p=contactsbasic&") + request, "").body, HasSubstr("notice")) << request;
+    EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=1").body, HasSubstr("Stays"));
 }
 
 TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
