@@ -202,10 +202,7 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     }
 
     const auto isChanged = [=](int key) {       // what a key's type does not take is not sent
-        const auto hasChanged = [=](const std::string& name) {
-            const std::string field = name + std::to_string(key);
-            return request->getParameter(field.c_str()) && IsChanged(request, field);
-        };
+        const auto hasChanged = [=](const std::string& name) { return IsChanged(request, name + std::to_string(key)); };
         return hasChanged("selType_") || std::any_of(std::begin(kFields), std::end(kFields),
                                                      [&](const auto& each) { return hasChanged(each.field); });
     };

@@ -178,7 +178,8 @@ TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
     const std::string shown = "OldName=Edited&DisplayName=Edited&OfficeNum=209&ConGroup=0";
     browser.Post("p=contactsbasic&q=edit", shown + "&MobileNumber=0171&OtherNum=&unchanged=DisplayName,OtherNum");
     browser.Post("p=contactsbasic&q=edit", shown + "&MobileNumber=&OtherNum=44&unchanged=DisplayName,MobileNumber");
-    EXPECT_THAT(browser.Get(kList).body, AllOf(HasSubstr(">0171<"), HasSubstr(">44<")));
+    browser.Post("p=contactsbasic&q=edit", "OldName=Edited&OfficeNum=210");             // a script's
+    EXPECT_THAT(browser.Get(kList).body, AllOf(HasSubstr(">210<"), HasSubstr(">0171<"), HasSubstr(">44<")));
 
     for (const char* group : {"Typed", "Meant"})
         browser.Post("p=contactsbasic&q=addgroup", std::string("GroupInfo=") + group);
