@@ -80,13 +80,14 @@ int CallCenter_Login(const std::string& user, const std::string& password, CALL_
 
 // Each key of the phone is the fifth line, those of modules call Bert. A module can be unplugged.
 static bool g_hasModule;
+static std::string g_numberOfBert = "201";
 bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& key, int expIndex) const
 {
     if (expIndex >= 0 && !g_hasModule)
         return false;
     key.eDKType = expIndex < 0 ? DSSKEY_LINE : DSSKEY_SPEEDDIAL;
     key.iLineIndex = expIndex < 0 ? 4 : 0;
-    key.strValue = expIndex < 0 ? "" : "201";
+    key.strValue = expIndex < 0 ? "" : g_numberOfBert;
     key.strLabel = expIndex < 0 ? "" : "Bert";
     return true;
 }
@@ -1048,6 +1049,18 @@ TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
     Press({PHONE_KEY_DOWN, '9', PHONE_KEY_OK});
     EXPECT_THAT(ReadText("/config/data/expkey0.xml"), ContainsRegex("value=\"2019\"[^>]*label=\"\""));
     Book()->RemoveContact("Bert");
+}
+
+TEST_F(Pages, Store_no_label_for_a_key_that_has_got_another_number_since)
+{
+    g_hasModule = true;
+    OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)));
+    Press({PHONE_KEY_UP, 'x'});                 // behind the label
+    const std::string before = std::exchange(g_numberOfBert, "202");
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");
+    EXPECT_THAT(ReadText("/config/data/expkey0.xml"), testing::Not(testing::HasSubstr("Bertx")));
+    g_numberOfBert = before;
 }
 
 TEST_F(Pages, Keep_what_is_entered_for_a_key_until_its_module_is_back)
