@@ -15,10 +15,18 @@ static std::vector<PageSetting> Settings()
     return settings;
 }
 
+static FieldGroups Rows()
+{
+    FieldGroups rows;
+    for (int row = 1; row <= kRows; ++row)
+        rows.push_back({RowKey(row, "IPAddress"), RowKey(row, "Label")});
+    return rows;
+}
+
 class ContactsMulticastIPServlet final : public WebPage {
 public:
     ContactsMulticastIPServlet()
-        : WebPage({"contacts-multicastIP", "contacts-multicastIP", Settings(), ToAll(ST_PAGING)})
+        : WebPage({"contacts-multicastIP", "contacts-multicastIP", Settings(), ToAll(ST_PAGING), {}, Rows()})
     {
     }
 

@@ -2,6 +2,19 @@
 #include "StoredList.h"
 #include "WebPage.h"
 
+static std::string Field(int phonebook, const char* what)
+{
+    return "RemotePhoneBook" + std::to_string(phonebook) + what;
+}
+
+static FieldGroups Rows()
+{
+    FieldGroups rows;
+    for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook)
+        rows.push_back({Field(phonebook, "Name"), Field(phonebook, "URL")});
+    return rows;
+}
+
 class ContactsRemoteServlet final : public WebPage {
 public:
     ContactsRemoteServlet()
@@ -12,7 +25,8 @@ public:
                         ToPhone(ST_REMOTE_PHONEBOOK, 1)},
                    },
                    {},
-                   {"RemotePhonebookList"}})
+                   {"RemotePhonebookList"},
+                   Rows()})
     {
     }
 
@@ -21,11 +35,6 @@ private:
     std::string WhyFormRefused(HttpRequest* request) override;
     void StoreMore(HttpRequest* request) override;
 };
-
-static std::string Field(int phonebook, const char* what)
-{
-    return "RemotePhoneBook" + std::to_string(phonebook) + what;
-}
 
 static constexpr struct { const char *attribute, *field; } kTexts[] = {
     {kRemoteBookName, "Name"}, {kRemoteBookUrl, "URL"}};

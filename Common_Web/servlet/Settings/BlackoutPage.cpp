@@ -5,10 +5,18 @@
 
 constexpr int kRows = 10;                       // that the page shows; the file may have more rules
 
+static FieldGroups Rows()
+{
+    FieldGroups rows;
+    for (int row = 1; row <= kRows; ++row)
+        rows.push_back({"BlackOut_" + std::to_string(row), "Account_" + std::to_string(row)});
+    return rows;
+}
+
 class SettingsBlackoutServlet final : public WebPage {
 public:
     SettingsBlackoutServlet()
-        : WebPage({"settings-blackout", "block-out", {}, {}, {"PhoneBlockoutControl"}})
+        : WebPage({"settings-blackout", "block-out", {}, {}, {"PhoneBlockoutControl"}, Rows()})
     {
     }
 
