@@ -100,7 +100,7 @@ void CTalklogicManager::BeginCall(CCallInfo& info, const std::string& user, cons
     CheckProcesses();                           // ends the calls of a crashed SIP client, but not this one
     info.m_iCallID = Sessions().NewCallID();
     info.SetMedia({});                          // all this is left from an earlier attempt
-    info.m_bLocalHold = info.m_bRemoteHold = false;
+    info.m_bLocalHold = info.m_bRemoteHold = info.m_isReplaced = false;
     info.m_eCallType = CALL_TYPE_OUT;
     info.m_tRemoteInfo = {user, name, server};
     info.m_strCalled = user;
