@@ -15,6 +15,13 @@ static const int kFlashTicks[] = {0, 10, 5, 3, 2};      // how long each flash i
 static int FlashOf(int lamp) { return lamp > 0 ? std::min((lamp - 1) / 3, 4) : 0; }
 static theme::Lamp LampOf(int lamp) { return theme::Lamp((lamp - 1) % 3); }
 
+CPressAction LineKeyFace::PressAction() const
+{
+    if (keyIndex < 0)
+        return {"turn the page", CPressAction::HARMLESS};
+    return std::to_string(keyIndex) + " " + (press.empty() ? std::to_string(lamp) + " " + label.toStdString() : press);
+}
+
 CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent), m_key(PHONE_KEY_LINE1 + place)
 {
     setObjectName(QString("linekey%1").arg(place + 1));
@@ -27,8 +34,7 @@ CLineKey::CLineKey(int place, QWidget* parent) : QAbstractButton(parent), m_key(
 void CLineKey::SetFace(const LineKeyFace& face)
 {
     m_face = face;
-    inputHook_GuardOf(m_key).SetAction(std::to_string(face.keyIndex) + " " + std::to_string(face.lamp) + " " +
-                                       face.label.toStdString());
+    inputHook_GuardOf(m_key).SetAction(face.PressAction());
     setText(face.label);
     m_lit = face.lamp > 0;
     update();

@@ -4,6 +4,8 @@
 #include <QBasicTimer>
 #include <QWidget>
 #include <array>
+#include <string>
+#include "PressGuard.h"
 
 struct LineKeyFace {
     int     keyIndex = -1;                      // -1: no key, or the place turns the pages
@@ -11,6 +13,9 @@ struct LineKeyFace {
     int     lamp = 0;                           // 0 off, else 1 + colour + 3 * flash
     bool    quiet = false;                      // a line that cannot call now
     bool    isLong = true;                      // the label may take two lines
+    std::string press = {};                     // what a press does; empty: label and lamp tell it
+
+    CPressAction PressAction() const;           // for the press guard
 };
 
 class CLineKey : public QAbstractButton {

@@ -72,6 +72,7 @@ void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
 {
     m_faces[key].label = toQString(PartyOf(record) + KeyLabel(record) + MarkOf(record));
     m_faces[key].quiet = IsDeadLine(record);
+    m_faces[key].press = record.strPress;
 }
 
 void CKeyPanel::ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count)
@@ -88,9 +89,9 @@ void CKeyPanel::SetKey(const DssKeyLogicData& record)
     const DSSKEYINFO key = record.dsskeyInfo;
     Keep({key.ExpIndex(), key.KeyIndex()}, record);
     if (key.ExpIndex() < 0)
-        ShowLineKeys();
-    else
-        ShowModuleKey(key.ExpIndex(), key.KeyIndex());
+        return ShowLineKeys();
+    ShowModuleKey(key.ExpIndex(), key.KeyIndex());
+    ShowModuleLamps(key.ExpIndex());
 }
 
 // A key may be locked to its place: then it stands there on every page.
@@ -219,9 +220,13 @@ void CKeyPanel::ShowModuleLamps(int expIndex)
     if (m_modulePages.count(expIndex) == 0)
         return;                                 // not in use yet
     for (int place = 0; place < kModulePage + kModulePages; ++place) {
-        const int state = ModuleLamp(expIndex, place);
-        inputHook_GuardOf(DSSKEYINFO(dsskey_GetEXPType(), place, expIndex))
-            .SetAction(std::to_string(m_modulePages[expIndex]) + " " + std::to_string(state));
+        const int state = ModuleLamp(expIndex, place), key = m_modulePages[expIndex] * kModulePage + place;
+        LineKeyFace face;
+        if (place < kModulePage) {
+            face = m_faces[{expIndex, key}];
+            face.keyIndex = key;
+        }
+        inputHook_GuardOf(DSSKEYINFO(dsskey_GetEXPType(), place, expIndex)).SetAction(face.PressAction());
         if (std::exchange(m_moduleLamps[{expIndex, place}], state) != state)
             ledlamp::ledlamp_EXPLedContrl(expIndex, place / 2 << 8 | place % 2, ledlamp::LIGHT_Type(state));
     }

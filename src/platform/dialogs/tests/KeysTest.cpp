@@ -206,18 +206,28 @@ TEST_F(Keys, OK_twice_goes_through_menus_and_calls_nobody)
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Keys, Of_a_line_ignore_presses_when_their_lamp_has_just_changed)
+TEST_F(Keys, Of_a_line_ignore_a_press_when_they_have_just_got_another_action)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
-    const auto press = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_1, Qt::ControlModifier); };
-    keys->SetFace(0, {7, "100", 1});
-    Look();
-    keys->SetFace(0, {7, "100", 4});            // another call rings there
-    press();
-    EXPECT_EQ(g_unused, Codes());
-    Look();
-    press();
-    EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1});
+    const struct {
+        const char* what;
+        LineKeyFace before, after;
+        bool counts;
+    } cases[] = {
+        {"another call rings on the line", {7, "100", 1}, {7, "100", 4}, false},
+        {"a colleague talks", {7, "Anna", 1, false, true, "call 201"}, {7, "Anna", 2, false, true, "call 201"}, true},
+        {"a colleague's phone rings", {7, "Anna", 1, false, true, "call 201"},
+         {7, "Anna", 4, false, true, "pick up **201"}, false},
+        {"a key on another page flashes", {-1, "More", 0}, {-1, "More", 4}, true},
+    };
+    for (const auto& c : cases) {
+        keys->SetFace(0, c.before);
+        Look();
+        keys->SetFace(0, c.after);
+        g_unused.clear();
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_1, Qt::ControlModifier);
+        EXPECT_EQ(g_unused.size(), c.counts) << c.what;
+    }
 }
 
 TEST_F(Keys, End_with_the_dialog_that_they_close)

@@ -47,7 +47,20 @@ DssKeyLogicData CDssKeyBLFBase::GetDataForUI()
 {
     DssKeyLogicData shown = CDssKey::GetDataForUI();
     shown.iStatus = MapStatusToUI(GetRemoteStatusNoMode());
+    shown.strPress = IsBound() ? "return to the call" : (PicksUp() ? "pick up " : "call ") + GetCallOutNumber();
     return shown;
+}
+
+void CDssKeyBLFBase::SetTalkStatus(Dsskey_Status status)
+{
+    CDssKeyBindSession::SetTalkStatus(status);
+    UpdateStatus(GetDataForUI().iStatus);
+}
+
+void CDssKeyBLFBase::ProcessUnbindDsskey()
+{
+    CDssKeyBindSession::ProcessUnbindDsskey();
+    UpdateStatus(GetDataForUI().iStatus);
 }
 
 void CDssKeyBLFBase::UpdateRemoteStatus(uint8_t status)

@@ -102,11 +102,21 @@ TEST_F(KeyPanel, A_key_of_a_module_that_was_pressed_is_let_go_on_whatever_page)
     EXPECT_EQ(g_released, 5);
 }
 
-TEST_F(KeyPanel, Who_wanted_to_call_a_party_does_not_take_the_call_that_begins_there)
+TEST_F(KeyPanel, Ignores_a_press_when_it_would_no_longer_call_the_party_but_pick_up_a_call)
 {
+    const int key = DSSKEYINFO(DMT_KMX3_MODULE, 5, 0);
+    const auto isIgnored = [=] {
+        const CUserPress userPress;
+        return inputHook_GuardOf(key).IgnoresPress();
+    };
+    DssKeyLogicData party;
+    party.dsskeyInfo = key;
+    party.strPress = "call 201";
+    panel.SetKey(party);
     Look();
-    panel.SetLamp(0, 5, 13);
-    const CUserPress userPress;
-    EXPECT_TRUE(inputHook_GuardOf(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)).IgnoresPress());
-    EXPECT_FALSE(inputHook_GuardOf(DSSKEYINFO(DMT_KMX3_MODULE, 6, 0)).IgnoresPress());
+    panel.SetLamp(0, 5, 13);                    // the party talks
+    EXPECT_FALSE(isIgnored());
+    party.strPress = "pick up **201";
+    panel.SetKey(party);
+    EXPECT_TRUE(isIgnored());
 }
