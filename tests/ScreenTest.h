@@ -64,7 +64,7 @@ protected:
             Press(key);
     }
     static void Type(const std::string& text) { Press({text.begin(), text.end()}); }
-    static void Look() { g_ahead += 2000; }     // the user sees what is there now, and what he presses acts
+    static void Look() { g_ahead += 3000; }     // the user sees what is there now, and what he presses acts
 
     // One turn of the event loop: what is waiting is handled, closed dialogs are deleted.
     static void Turn()

@@ -24,20 +24,25 @@ void CUserPress::SetPressed(const CPressGuard& guard)
         press->m_pressed = &guard;
 }
 
-static unsigned g_callEnd = 0;                  // ms: the last one
+static unsigned g_callEnds = 0, g_lastCallEnd = 0;              // how many there were; ms
 
-void CPressGuard::OnCallEnd() { g_callEnd = etlGetTickCount(); }
+static unsigned AgeOf(unsigned time) { return etlGetTickCount() - time; }
+
+void CPressGuard::OnCallEnd()
+{
+    ++g_callEnds;
+    g_lastCallEnd = etlGetTickCount();
+}
 
 void CPressGuard::SetAction(const CPressAction& action)
 {
     const CPressAction former = std::exchange(m_action, action);
     if (action == former)
         return;
+    if (std::exchange(m_callEnds, g_callEnds) != g_callEnds)    // it may change in several steps
+        m_endedCall = former.kind == CPressAction::ENDS_CALL;
     const CUserPress* press = CUserPress::Current();
-    const unsigned now = etlGetTickCount();
-    const bool goesOn = m_endedCall && now - m_changedAt < kReactionTime;       // it changes in several steps
-    m_endedCall = !press && (former.kind == CPressAction::ENDS_CALL || goesOn);
-    m_changedAt = now;
+    m_changedAt = etlGetTickCount();
     m_changedByItself = !press;
     m_changedBy = press ? press->m_pressed : nullptr;
 }
@@ -48,19 +53,21 @@ bool CPressGuard::IgnoresPress() const
     if (!press || m_action.kind == CPressAction::HARMLESS)
         return false;
     const bool isOwnChange = m_changedByItself || m_changedBy == press->m_pressed;
-    return (isOwnChange && etlGetTickCount() - m_changedAt < kReactionTime) || IsMeantForEndedCall();
+    if (isOwnChange && AgeOf(m_changedAt) < (m_action.kind == CPressAction::REJECTS_ALL ? 3000 : kReactionTime))
+        return true;
+    return IsMeantForEndedCall();
 }
 
 bool CPressGuard::IsMeantForEndedCall() const
 {
-    const bool endsCall = m_action.kind == CPressAction::ENDS_CALL, rejectsAll = endsCall && !m_action.since;
-    const bool isForNewCall = m_action.since && int(g_callEnd - *m_action.since) < int(kReactionTime);
-    const bool hasChanged = int(m_changedAt - g_callEnd) >= 0;
-    return (endsCall || m_endedCall) && hasChanged && !isForNewCall &&
-           etlGetTickCount() - g_callEnd < (rejectsAll && m_changedByItself ? 5000 : 2000);
+    if (g_callEnds == 0 || m_callEnds != g_callEnds || AgeOf(g_lastCallEnd) >= 2000)
+        return false;
+    const bool endsCall = m_action.kind == CPressAction::ENDS_CALL || m_action.kind == CPressAction::REJECTS_ALL;
+    const bool isForNewCall = m_action.since && AgeOf(*m_action.since) < AgeOf(g_lastCallEnd) + kReactionTime;
+    return (endsCall || (m_endedCall && m_changedByItself)) && !isForNewCall;
 }
 
-bool CPressGuard::HasChanged(unsigned ms) const { return m_changedByItself && etlGetTickCount() - m_changedAt <= ms; }
+bool CPressGuard::HasChanged(unsigned ms) const { return m_changedByItself && AgeOf(m_changedAt) <= ms; }
 
 bool CPressGuard::AcceptPress() const
 {

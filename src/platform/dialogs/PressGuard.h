@@ -1,9 +1,10 @@
 // Drops presses that came too late for what the user meant:
 //
-// 1. For 0.5 s after a key has got another action, by itself or by its own press, it does nothing.
-// 2. For 2 s after a call has ended, a key that now ends or rejects an older one does nothing, nor does one that now
-//    turns on "Do not disturb". If the call ended by itself, neither does a key that would have ended it, and "Do not
-//    disturb" waits for 5 s, since nobody would notice it.
+// 1. For 0.5 s after a key has got another action, by itself or by its own press, it does nothing. "Do not disturb"
+//    waits for 3 s, since nobody would notice that it is on.
+// 2. For 2 s after a call has ended, people still press keys to end it. So no key ends or rejects an older call, or
+//    turns on "Do not disturb", unless it did so before.
+// 3. If the call has ended by itself, the keys that would have ended it do nothing for 2 s, unless somebody calls anew.
 //
 // Harmless presses and those by programs always count. A new key: call SetAction whenever what it does has changed.
 #pragma once
@@ -18,7 +19,8 @@ struct CPressAction {
     enum Kind {
         ACTS,
         HARMLESS,                               // leads through menus, closes a box, mutes
-        ENDS_CALL                               // or rejects it; without `since`: all that will come
+        ENDS_CALL,                              // or rejects it
+        REJECTS_ALL                             // calls that will come
     };
     CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> callSince = {})
         : what(std::move(does)), kind(ofKind), since(callSince) {}
@@ -32,7 +34,8 @@ inline bool operator==(const CPressAction& a, const CPressAction& b) { return a.
 // One for each key, for each row that can be touched, and one for the characters typed on a screen.
 class CPressGuard {
 public:
-    static void OnCallEnd();                    // of any call, also one that rang or was being dialled
+    static void OnCallEnd();                    // also of a call that nobody has answered
+
     void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
     bool IgnoresPress() const;                  // the current CUserPress
     bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
@@ -45,7 +48,8 @@ private:
     unsigned m_changedAt = 0;                   // ms
     bool m_changedByItself = false;
     const CPressGuard* m_changedBy = nullptr;   // otherwise: the key that was pressed
-    bool m_endedCall = false;                   // before it changed by itself
+    unsigned m_callEnds = 0;                    // how many there had been then
+    bool m_endedCall = false;                   // what it did when the last call ended
 };
 
 // The user's press, while it is being handled. Changes that come in while it waits for a message box are not its doing.

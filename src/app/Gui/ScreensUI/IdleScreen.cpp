@@ -154,8 +154,8 @@ void CIdleScreen::ShowKeys()
         m_softkeys[place].label = toQString(label);
         if (isDefault)
             m_softkeys[place].label = GetLanguageHelper()->TranslateKeyLabel(m_softkeys[place].label);
-        if (action == "DND")                    // where calls have the key that ends them
-            m_softkeys[place].pressAction = {action, CPressAction::ENDS_CALL};
+        if (action == "DND" || action == "FWD")                 // where calls have the key that ends them
+            m_softkeys[place].pressAction = {action, CPressAction::REJECTS_ALL};
     }
     GetMainWndInstance()->DrawSoftkey(this);
 }

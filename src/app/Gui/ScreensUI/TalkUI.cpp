@@ -91,7 +91,9 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
 // Another session takes the screen over, so that the idle screen does not come up in between.
 void talkUI_DestroyUI(int sessionId)
 {
-    CPressGuard::OnCallEnd();
+    CBaseSession* const session = CSessionManager::GetInstance()->GetSession(sessionId);
+    if (session && !session->IsDialSession())
+        CPressGuard::OnCallEnd();
     g_known.erase(sessionId);
     if (!Screen() || Screen()->SessionId() != sessionId)
         return;

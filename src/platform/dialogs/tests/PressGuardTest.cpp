@@ -2,7 +2,8 @@
 #include <algorithm>
 #include "ScreenTest.h"
 
-constexpr auto ACTS = CPressAction::ACTS, HARMLESS = CPressAction::HARMLESS, ENDS_CALL = CPressAction::ENDS_CALL;
+constexpr auto ACTS = CPressAction::ACTS, HARMLESS = CPressAction::HARMLESS, ENDS_CALL = CPressAction::ENDS_CALL,
+               REJECTS_ALL = CPressAction::REJECTS_ALL;
 
 static bool Counts(CPressGuard& key)
 {
@@ -22,19 +23,21 @@ TEST(PressGuard, Drops_a_press_that_was_meant_for_the_former_action)
         bool callEnds;
         unsigned dropsFor;                      // ms
     } rows[] = {
-        {"hold",   "resume",      ACTS,      ACTS,      kOld,    BY_ITSELF,    false, 500},
-        {"hold",   "resume",      ACTS,      ACTS,      kOld,    BY_THIS_KEY,  false, 500},
-        {"hold",   "resume",      ACTS,      ACTS,      kOld,    BY_OTHER_KEY, false, 0},
-        {"unmute", "mute",        ACTS,      HARMLESS,  kNoCall, BY_THIS_KEY,  false, 0},
-        {"close",  "end 1",       HARMLESS,  ENDS_CALL, kNew,    BY_OTHER_KEY, false, 0},
-        {"end 1",  "end 2",       ENDS_CALL, ENDS_CALL, kOld,    BY_THIS_KEY,  true,  2000},
-        {"end 1",  "end 2",       ENDS_CALL, ENDS_CALL, kOld,    BY_OTHER_KEY, true,  2000},
-        {"end 1",  "reject 2",    ENDS_CALL, ENDS_CALL, kNew,    BY_OTHER_KEY, true,  0},
-        {"end 1",  "answer 2",    ENDS_CALL, ACTS,      kOld,    BY_ITSELF,    true,  2000},
-        {"end 1",  "answer 2",    ENDS_CALL, ACTS,      kNew,    BY_ITSELF,    true,  500},
-        {"end 1",  "open a line", ENDS_CALL, ACTS,      kNoCall, BY_OTHER_KEY, true,  0},
-        {"end 1",  "reject all",  ENDS_CALL, ENDS_CALL, kNoCall, BY_THIS_KEY,  true,  2000},
-        {"end 1",  "reject all",  ENDS_CALL, ENDS_CALL, kNoCall, BY_ITSELF,    true,  5000},
+        {"hold",    "resume",      ACTS,      ACTS,        kOld,    BY_ITSELF,    false, 500},
+        {"hold",    "resume",      ACTS,      ACTS,        kOld,    BY_THIS_KEY,  false, 500},
+        {"hold",    "resume",      ACTS,      ACTS,        kOld,    BY_OTHER_KEY, false, 0},
+        {"unmute",  "mute",        ACTS,      HARMLESS,    kNoCall, BY_THIS_KEY,  false, 0},
+        {"close",   "end 1",       HARMLESS,  ENDS_CALL,   kNew,    BY_OTHER_KEY, false, 0},
+        {"end 1",   "end 2",       ENDS_CALL, ENDS_CALL,   kOld,    BY_THIS_KEY,  true,  2000},
+        {"end 1",   "end 2",       ENDS_CALL, ENDS_CALL,   kOld,    BY_OTHER_KEY, true,  2000},
+        {"end 1",   "reject 2",    ENDS_CALL, ENDS_CALL,   kNew,    BY_OTHER_KEY, true,  0},
+        {"end 1",   "answer 2",    ENDS_CALL, ACTS,        kOld,    BY_ITSELF,    true,  2000},
+        {"end 1",   "answer 2",    ENDS_CALL, ACTS,        kNew,    BY_ITSELF,    true,  500},
+        {"end 1",   "open a line", ENDS_CALL, ACTS,        kNoCall, BY_OTHER_KEY, true,  0},
+        {"end 1",   "reject all",  ENDS_CALL, REJECTS_ALL, kNoCall, BY_OTHER_KEY, true,  2000},
+        {"end 1",   "reject all",  ENDS_CALL, REJECTS_ALL, kNoCall, BY_ITSELF,    true,  3000},
+        {"close",   "reject all",  HARMLESS,  REJECTS_ALL, kNoCall, BY_THIS_KEY,  false, 3000},
+        {"close",   "reject all",  HARMLESS,  REJECTS_ALL, kNoCall, BY_OTHER_KEY, false, 0},
     };
     for (const auto& row : rows) {
         CPressGuard key, other;

@@ -225,6 +225,7 @@ TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_not
         configParser_SetConfigInt("ScreenSaverTimeout", 0);
         return begins;
     };
+    Look();
     ASSERT_TRUE(sleep());
     for (int i = 0; i < 2; ++i)                 // a hasty finger
         QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
