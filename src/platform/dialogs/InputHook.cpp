@@ -4,6 +4,7 @@
 #include <QPointer>
 #include <QThread>
 #include <algorithm>
+#include <cstdio>
 #include <map>
 #include <set>
 #include <utility>
@@ -130,13 +131,6 @@ CPressGuard& inputHook_GuardOf(int key)
     return guards[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // one button
 }
 
-static bool IgnoresPress(int key)
-{
-    const bool isProgrammable = dsskey_GetLinekeyIndex(key) >= 0 || key >= PHONE_KEY_MODULE;
-    return inputHook_GuardOf(key).IgnoresPress() ||
-           (isProgrammable && inputHook_GuardOf(PHONE_KEY_PROGRAMMABLE).IgnoresPress());
-}
-
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
 // the number, choose something, or go to another call.
 static bool BelongsToLostText(int key)
@@ -154,9 +148,23 @@ static bool BelongsToLostText(int key)
     return lost;
 }
 
-static bool WasMeantForSomethingElse(int key)
+static const char* WhyIgnored(int key)          // null: it counts
 {
-    return CUserPress::IsActive() && (BelongsToLostText(key) || IgnoresPress(key));
+    if (!CUserPress::IsActive())
+        return nullptr;
+    if (BelongsToLostText(key))
+        return "the text that it belongs to has gone";
+    const bool isProgrammable = dsskey_GetLinekeyIndex(key) >= 0 || key >= PHONE_KEY_MODULE;
+    const char* const reason = inputHook_GuardOf(key).WhyIgnored();
+    return reason || !isProgrammable ? reason : inputHook_GuardOf(PHONE_KEY_PROGRAMMABLE).WhyIgnored();
+}
+
+// It may be part of a password.
+static std::string NameInLog(int key)
+{
+    char name[20];
+    snprintf(name, sizeof name, "key 0x%x", key);
+    return inputHook_TextOf(key).empty() ? name : "a character";
 }
 
 void inputHook_SendKey(int key, bool pressed)
@@ -165,7 +173,8 @@ void inputHook_SendKey(int key, bool pressed)
     if (key == -1 || !IsDelivering() || (!pressed && ignored.erase(key) > 0))
         return;
     CUserPress::SetPressed(inputHook_GuardOf(key));             // some act when they are let go
-    if (pressed && WasMeantForSomethingElse(key)) {
+    if (const char* const reason = pressed ? WhyIgnored(key) : nullptr) {
+        CPressGuard::LogIgnored(NameInLog(key), reason);
         ignored.insert(key);
         if (g_lateKeyProc)
             g_lateKeyProc(key);

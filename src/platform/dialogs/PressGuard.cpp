@@ -1,6 +1,8 @@
 #include "PressGuard.h"
 #include <QThread>
 #include "etlBase.h"
+#include "standin.h"
+#include "trace.h"
 
 CUserPress* CUserPress::s_latest = nullptr;
 
@@ -34,6 +36,12 @@ void CPressGuard::OnCallEnd()
     g_lastCallEnd = etlGetTickCount();
 }
 
+void CPressGuard::LogIgnored(const std::string& pressed, const char* reason)
+{
+    app_log(MODULE_KEYS, 7, "press ignored: %s, %s\n", pressed.c_str(), reason);
+    standin_record("press ignored: %s, %s", pressed.c_str(), reason);
+}
+
 void CPressGuard::SetAction(const CPressAction& action)
 {
     const CPressAction former = std::exchange(m_action, action);
@@ -47,15 +55,15 @@ void CPressGuard::SetAction(const CPressAction& action)
     m_changedBy = press ? press->m_pressed : nullptr;
 }
 
-bool CPressGuard::IgnoresPress() const
+const char* CPressGuard::WhyIgnored() const
 {
     const CUserPress* press = CUserPress::Current();
     if (!press || m_action.kind == CPressAction::HARMLESS)
-        return false;
+        return nullptr;
     const bool isOwnChange = m_changedByItself || m_changedBy == press->m_pressed;
     if (isOwnChange && AgeOf(m_changedAt) < (m_action.kind == CPressAction::REJECTS_ALL ? 3000 : kReactionTime))
-        return true;
-    return IsMeantForEndedCall();
+        return "its action has just changed";
+    return IsMeantForEndedCall() ? "a call has just ended" : nullptr;
 }
 
 bool CPressGuard::IsMeantForEndedCall() const
@@ -72,5 +80,8 @@ bool CPressGuard::HasChanged(unsigned ms) const { return m_changedByItself && Ag
 bool CPressGuard::AcceptPress() const
 {
     CUserPress::SetPressed(*this);
-    return !IgnoresPress();
+    const char* const reason = WhyIgnored();
+    if (reason)
+        LogIgnored("a row", reason);
+    return !reason;
 }

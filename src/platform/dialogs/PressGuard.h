@@ -35,9 +35,11 @@ inline bool operator==(const CPressAction& a, const CPressAction& b) { return a.
 class CPressGuard {
 public:
     static void OnCallEnd();                    // also of a call that nobody has answered
+    static void LogIgnored(const std::string& pressed, const char* reason);
 
     void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
-    bool IgnoresPress() const;                  // the current CUserPress
+    const char* WhyIgnored() const;             // the current CUserPress; null: it counts
+    bool IgnoresPress() const { return WhyIgnored(); }
     bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
     bool AcceptPress() const;                   // for a row: notes that it is pressed; false: ignore it
 

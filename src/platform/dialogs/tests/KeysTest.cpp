@@ -4,6 +4,7 @@
 #include <vector>
 #include "LineKeyPanel.h"
 #include "PressGuard.h"
+#include "Recorded.h"
 #include "ScreenTest.h"
 #include "standin.h"
 
@@ -138,7 +139,9 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     Look();
     type('1');
     SetCall("");                                // which has ended by itself
+    Recorded();
     type('2');
+    EXPECT_EQ(Recorded("press"), Lines{"press ignored: a character, the text that it belongs to has gone"});
     type('3');
     EXPECT_EQ(g_unused, Codes{'1'});
     Look();
