@@ -4,8 +4,10 @@
 #include <QPointer>
 #include <QThread>
 #include <algorithm>
+#include <climits>
 #include <cstdio>
 #include <map>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -132,18 +134,19 @@ CPressGuard& inputHook_GuardOf(int key)
 }
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
-// the number, choose something, or go to another call.
+// the number, choose something, or go to another call. So it is dropped, until a longer pause or another key.
 static bool BelongsToLostText(int key)
 {
-    constexpr unsigned kBetweenKeys = 1000;     // ms at most
-    static unsigned last = 0;                   // 0: any other key begins anew
+    static std::optional<unsigned> last;        // ms; none: any key begins anew
     static bool lost = false;
     const bool types = key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
-    const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, types ? now : 0);
+    const unsigned now = etlGetTickCount(), pause = last ? now - *last : UINT_MAX;
+    last = types ? std::optional(now) : std::nullopt;
+    const bool goesOn = (types || key == PHONE_KEY_OK) && pause < (lost ? 3000 : 1000);
     const CPressGuard& screen = GetMainWndInstance()->ScreenGuard();
     const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // from behind a page that has gone
-    lost = (types || key == PHONE_KEY_OK) && pause < kBetweenKeys &&
-           (lost || (g_typedTo && g_typedTo->HasChanged(pause)) || (!staysWithCall && screen.HasChanged(pause)));
+    lost = goesOn && (lost || (g_typedTo && g_typedTo->HasChanged(pause)) ||
+                      (!staysWithCall && screen.HasChanged(pause)));
     g_typedTo = &screen;                        // unless it leaves it to the call
     return lost;
 }

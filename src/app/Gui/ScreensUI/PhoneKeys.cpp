@@ -41,7 +41,7 @@ static void NoteActivity()
     screenSaver_Postpone();
 }
 
-constexpr char kSent = '>';                     // the phone has called those before it without a key
+constexpr char kNext = '>';                     // begins another number, unless only all together are one
 static std::string g_typed;                     // digits since the last other key, touch or pause
 static bool g_hasLateKeys = false;              // among them: too late for the screen that had the first ones
 
@@ -56,16 +56,31 @@ static void NoteDigit(int key)
 {
     constexpr char kInText = 'A';               // makes it no number
     constexpr unsigned kPause = 10000;          // ms: what was chosen by a digit before belongs to no number
+    constexpr unsigned kPauseWhenLate = 1000;   // nobody sees where they begin
     static unsigned last = 0;
-    const unsigned now = etlGetTickCount();
+    const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, now);
     const bool isHeard = UIManager_IsInTalk() && talkLogic_TakesDigits();
-    if (now - std::exchange(last, now) > kPause || isHeard)
+    if (pause > kPause || isHeard)
         g_typed.clear();
     if (isHeard)                                // by the far end
         return;
+    if (g_hasLateKeys && pause > kPauseWhenLate)
+        g_typed += kNext;
     if (g_typed.empty() && UIManager_IsInTalk())
         g_typed = talkUI_GetInputContent();     // it goes on with what stands there
     g_typed += IsTypedIntoText() ? kInText : static_cast<char>(key);
+}
+
+// What was typed, or its end from the beginning of a number on; "" when none is an emergency number.
+static std::string EmergencyNumberIn(const std::string& typed)
+{
+    for (size_t begin = 0; begin != std::string::npos; begin = typed.find(kNext, begin + 1)) {
+        std::string number = typed.substr(begin);
+        number.erase(std::remove(number.begin(), number.end(), kNext), number.end());
+        if (keyGuard_IsEmergencyNumber(number.c_str()))
+            return number;
+    }
+    return "";
 }
 
 // Who is afraid types 112 and OK wherever he is, and whatever comes up meanwhile.
@@ -75,16 +90,13 @@ static bool CallsTyped(int key)
         NoteDigit(key);
         return false;
     }
-    std::string number = std::exchange(g_typed, "");
+    const std::string typed = std::exchange(g_typed, "");
     const std::string shown = UIManager_IsInTalk() ? talkUI_GetInputContent() : "";
-    const std::string next = number.substr(number.rfind(kSent) + 1);
+    const std::string next = typed.substr(typed.rfind(kNext) + 1);
     const bool hasLateKeys = std::exchange(g_hasLateKeys, false);
-    number.erase(std::remove(number.begin(), number.end(), kSent), number.end());
-    if (keyGuard_IsEmergencyNumber(next.c_str()))
-        number = next;                          // as a whole, behind the other one
-    else if ((next.empty() || next == shown) && !hasLateKeys)
-        number = shown;
-    const bool isScattered = hasLateKeys || (!shown.empty() && shown.size() < number.size());
+    const std::string number = (next.empty() || next == shown) && !hasLateKeys ? shown : EmergencyNumberIn(typed);
+    const bool isLonger = shown.size() > number.size() && shown.substr(shown.size() - number.size()) == number;
+    const bool isScattered = hasLateKeys ? !isLonger : shown.size() < number.size();
     const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // its screen has them all
     return key == PHONE_KEY_OK && !isForCall && keyGuard_IsEmergencyNumber(number.c_str()) &&
            talkLogic_CallOut(DialTarget{number, ""});
@@ -93,7 +105,7 @@ static bool CallsTyped(int key)
 void phoneKeys_NoteSent()
 {
     if (!g_typed.empty())
-        g_typed += kSent;
+        g_typed += kNext;
 }
 
 static void NoteLateKey(int key)

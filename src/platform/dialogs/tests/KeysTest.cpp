@@ -142,10 +142,11 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     Recorded();
     type('2');
     EXPECT_EQ(Recorded("press"), Lines{"press ignored: a character, the text that it belongs to has gone"});
-    type('3');
+    g_ahead += 2900;
+    type('3');                                  // of the same number
     EXPECT_EQ(g_unused, Codes{'1'});
-    Look();
-    type('4');                                  // begins another number
+    g_ahead += 3000;
+    type('4');                                  // begins another one
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
 }
 

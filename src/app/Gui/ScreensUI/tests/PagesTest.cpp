@@ -523,13 +523,16 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
     Press(PHONE_KEY_OK);
     EXPECT_THAT(std::exchange(g_dialled, {}), testing::IsEmpty()) << "the first digit has chosen a row, long ago";
 
-    BaseUI_CreateSubPage("settings", 0);
-    Look();
-    QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
-    BaseUI_CreateSubPage("call_log_1", 0);      // comes up by itself
-    for (const Qt::Key key : {Qt::Key_1, Qt::Key_2, Qt::Key_Return})
-        QTest::keyClick(GetMainWndInstance(), key);
-    EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
+    for (const std::string late : {"12", "30 112", "3 1 12"}) { // after a 1; the blank is a pause
+        BaseUI_CreateSubPage("settings", 0);
+        Look();
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
+        BaseUI_CreateSubPage("call_log_1", 0);  // comes up by itself
+        for (const char key : late)
+            key == ' ' ? void(g_ahead += 1100) : QTest::keyClick(GetMainWndInstance(), Qt::Key(key));
+        QTest::keyClick(GetMainWndInstance(), Qt::Key_Return);
+        EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112")) << late;
+    }
     Meanwhile([&] {
         type();
         MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
@@ -571,6 +574,24 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only
     Press({PHONE_KEY_LEFT, PHONE_KEY_LEFT, '2', PHONE_KEY_OK});
     EXPECT_EQ(talkUI_GetInputContent(), "211");
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is another number with the same digits";
+}
+
+TEST_F(Pages, Place_no_emergency_call_when_digits_were_dropped_and_the_next_number_ends_like_one)
+{
+    phoneKeys_Init();
+    BaseUI_CreateSubPage("settings", 0);
+    Look();
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
+    BaseUI_CreateSubPage("call_log_1", 0);      // comes up by itself
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_5);
+    const DataDial dial;
+    ShowCall("CDlgDialingUI", &dial);
+    for (const char* part : {"0301", "112"}) {
+        g_ahead += 3000;
+        Type(part);
+    }
+    Press(PHONE_KEY_OK);
+    EXPECT_THAT(g_dialled, testing::IsEmpty());
 }
 
 TEST_F(Pages, Place_no_emergency_call_with_digits_of_the_number_that_was_called_before)
