@@ -7,7 +7,12 @@
 
 class PlayedClock {
 public:
-    int Set(uintptr_t id, int ms) { return m_timers[id] = {ms, m_now + ms}, 1; }
+    int Set(uintptr_t id, int ms)
+    {
+        m_timers[id] = {ms, m_now + ms};
+        return 1;
+    }
+
     unsigned Now() const { return static_cast<unsigned>(m_now); }          // ms
     int Kill(uintptr_t id) { return static_cast<int>(m_timers.erase(id)); }
 

@@ -52,7 +52,8 @@ TEST(ContactPages, Who_was_in_a_damaged_file_is_exported_and_stays_when_another_
             const PhonebookLock lock;
             WriteText(kContactList.path, whole);
         }
-        return msg.ReplyMessage(1), 1;
+        msg.ReplyMessage(1);
+        return 1;
     });
     const auto damage = [] { WriteText(kContactList.path, whole.substr(0, whole.find("Bob"))); };
     damage();

@@ -58,9 +58,21 @@ public:
         iterator(_inner_node* node = nullptr) : node(node) {}
         T& operator*() const { return node->value; }
         _inner_node* operator->() const { return node; }
-        iterator& operator++() { return node = node->next, *this; }
+
+        iterator& operator++()
+        {
+            node = node->next;
+            return *this;
+        }
+
         iterator operator++(int) { return std::exchange(node, node->next); }
-        iterator& operator--() { return node = node->prev, *this; }
+
+        iterator& operator--()
+        {
+            node = node->prev;
+            return *this;
+        }
+
         iterator operator--(int) { return std::exchange(node, node->prev); }
         bool operator==(const iterator& other) const { return node == other.node; }
         bool operator!=(const iterator& other) const { return node != other.node; }

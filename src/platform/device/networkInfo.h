@@ -14,7 +14,13 @@ struct SharedField : std::atomic<T> {
     SharedField() = default;
     SharedField(T value) : std::atomic<T>(value) {}
     SharedField(const SharedField& other) : std::atomic<T>(other.load()) {}
-    SharedField& operator=(const SharedField& other) { return this->store(other.load()), *this; }
+
+    SharedField& operator=(const SharedField& other)
+    {
+        this->store(other.load());
+        return *this;
+    }
+
     using std::atomic<T>::operator=;
 };
 using SharedInt = SharedField<int32_t>;

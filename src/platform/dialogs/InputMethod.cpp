@@ -102,7 +102,10 @@ void inputMethod_Next(QWidget* edit)
 void inputMethod_BeginEdit(QLineEdit* edit)
 {
     const bool isStoredPassword = edit->echoMode() != QLineEdit::Normal && !edit->isModified();
-    isStoredPassword ? edit->selectAll() : edit->deselect();
+    if (isStoredPassword)
+        edit->selectAll();
+    else
+        edit->deselect();
 }
 
 void qReturnEdit(QWidget*) {}

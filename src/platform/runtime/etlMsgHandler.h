@@ -41,8 +41,10 @@ int CallMember(Result (T::*member)(msgObject&), msgObject& msg)
         one = T::GetInstance();
     else
         one = &T::GetInstance();
-    if constexpr (std::is_void_v<Result>)
-        return (one->*member)(msg), 0;
+    if constexpr (std::is_void_v<Result>) {
+        (one->*member)(msg);
+        return 0;
+    }
     else
         return (one->*member)(msg);
 }

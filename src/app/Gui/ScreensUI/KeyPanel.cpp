@@ -196,7 +196,10 @@ void CKeyPanel::UseModuleKey(DSSKEYINFO place, bool pressed)
     DSSKEYINFO& key = m_heldKeys[place];        // its page may be turned meanwhile
     if (pressed)
         key = DSSKEYINFO(place.ModuleType(), m_modulePages[module] * kModulePage + place.KeyIndex(), module);
-    pressed ? dsskey_OnEXPKeyPress(key) : dsskey_OnEXPKeyRelease(key);
+    if (pressed)
+        dsskey_OnEXPKeyPress(key);
+    else
+        dsskey_OnEXPKeyRelease(key);
 }
 
 void CKeyPanel::ShowModulePage(int expIndex, int page)

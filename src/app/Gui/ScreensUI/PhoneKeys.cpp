@@ -112,8 +112,12 @@ static void NoteLateKey(int key)
 {
     g_hasLateKeys = true;
     CallsTyped(key);
-    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE)        // the headset has done so already
-        talkLogic_SessionExist(false) ? voice_SwitchEHSStatus() : voice_CloseEHS();
+    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has done so already
+        if (talkLogic_SessionExist(false))
+            voice_SwitchEHSStatus();
+        else
+            voice_CloseEHS();
+    }
 }
 
 // Sees every touch first, and leaves it to the screen, or to the screen saver over it.
@@ -212,12 +216,18 @@ static bool UsePhoneKey(int key)
     const bool isForCall = talkLogic_SessionExist(false) || voice_IsChannelKey(key);
     if (keyGuard_IsLock() && !isForCall)        // the page for the PIN is there already
         return true;
-    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + kLineKeys)
-        return PressLineKey(key), true;
-    if (voice_IsChannelKey(key))
-        return UseChannelKey(key), true;
-    if (const auto* row = FindRow(keys, key))
-        return row->use(key), true;
+    if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + kLineKeys) {
+        PressLineKey(key);
+        return true;
+    }
+    if (voice_IsChannelKey(key)) {
+        UseChannelKey(key);
+        return true;
+    }
+    if (const auto* row = FindRow(keys, key)) {
+        row->use(key);
+        return true;
+    }
     const bool isForFarEnd = !inputHook_TextOf(key).empty() && !UIManager_IsInTalk() && talkLogic_TakesDigits();
     if (isForFarEnd)                                            // the talk screen has sent its digits itself
         SendToCall(TALK_ACTION_KEYPRESS, key);

@@ -5,7 +5,12 @@
 #include "networkInfo.h"
 
 static std::vector<int> g_states;
-static int OnNetworkState(msgObject& msg) { return g_states.push_back(int(msg.wParam)), 0; }
+
+static int OnNetworkState(msgObject& msg)
+{
+    g_states.push_back(int(msg.wParam));
+    return 0;
+}
 
 class Handlers : public ScreenTest {
 protected:

@@ -11,8 +11,18 @@
 using Codes = std::vector<int>;
 static Codes g_pressed, g_released, g_unused;
 
-static bool Watch(int key, bool pressed) { return (pressed ? g_pressed : g_released).push_back(key), false; }
-static bool TakeUnused(int key) { return g_unused.push_back(key), true; }
+static bool Watch(int key, bool pressed)
+{
+    (pressed ? g_pressed : g_released).push_back(key);
+    return false;
+}
+
+static bool TakeUnused(int key)
+{
+    g_unused.push_back(key);
+    return true;
+}
+
 static void SetCall(const std::string& action)
 {
     for (const int key : {PHONE_KEY_HOLD, PHONE_KEY_HANDFREE, PHONE_KEY_EHS_CLOSE, PHONE_KEY_PROGRAMMABLE})
@@ -238,7 +248,7 @@ TEST_F(Keys, End_with_the_dialog_that_they_close)
 {
     auto* below = Open<KeyDialog>("Below");
     auto* above = Open<KeyDialog>("Above");
-    above->onKey = [=](int) { return UIManager_PutPrivateDlg(above), false; };
+    above->onKey = [=](int) { UIManager_PutPrivateDlg(above); return false; };
     Press('7');
     EXPECT_EQ(UIManager_GetTopWindow(), below);
     EXPECT_EQ(below->edit->text(), "");

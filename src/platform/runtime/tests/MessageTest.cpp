@@ -165,7 +165,12 @@ TEST(Messages, Waiting_ones_can_be_looked_through)
 }
 
 struct Receiver : chMsgProcesser {
-    int TryThreadMessage(msgObject& msg) override { return calls.push_back(msg.id), 1; }
+    int TryThreadMessage(msgObject& msg) override
+    {
+        calls.push_back(msg.id);
+        return 1;
+    }
+
     int OnTimer(msgObject& msg)
     {
         calls.push_back(static_cast<uint32_t>(msg.lParam));

@@ -5,8 +5,18 @@
 
 static std::string g_calls;
 
-static int Third(msgObject&) { return g_calls += "3", 0; }
-static int Second(msgObject&) { return g_calls += "2", 22; }
+static int Third(msgObject&)
+{
+    g_calls += "3";
+    return 0;
+}
+
+static int Second(msgObject&)
+{
+    g_calls += "2";
+    return 22;
+}
+
 static int First(msgObject& msg)
 {
     g_calls += "1";
@@ -19,7 +29,11 @@ static int First(msgObject& msg)
 
 namespace {
 struct Guest : chMsgProcesser {
-    int TryThreadMessage(msgObject&) override { return g_calls += "gone", 1; }
+    int TryThreadMessage(msgObject&) override
+    {
+        g_calls += "gone";
+        return 1;
+    }
 };
 }
 

@@ -81,7 +81,7 @@ TEST_F(AudioLayer, Plays_a_ring_file_until_its_end_or_until_stopped)
 {
     static std::atomic<size_t> written;
     written = 0;
-    g_kdev.write = [](int, const void*, size_t size) { return written += size, static_cast<ssize_t>(size); };
+    g_kdev.write = [](int, const void*, size_t size) { written += size; return static_cast<ssize_t>(size); };
     const WaveInfo pcm{1, 1, 16000, 32000, 16, 0, 0};
     Write("/tmp/tune.wav", Riff(Chunk("fmt ", FormatOf(pcm)) + Chunk("data", std::string(1000, 'x'))));
     audio.SetMode(IPP_GROUP_HEADSET, nullptr);

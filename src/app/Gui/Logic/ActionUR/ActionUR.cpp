@@ -117,7 +117,12 @@ private:
     bool Begin(const Request& request);
     void BeginNext(Server& server);
     int OnStartTimer(msgObject& msg);
-    static int OnProvisioned(msgObject&) { return ActionUR_SendUrl(AU_AUTOP_FINISH), 0; }
+
+    static int OnProvisioned(msgObject&)
+    {
+        ActionUR_SendUrl(AU_AUTOP_FINISH);
+        return 0;
+    }
 
     const CMessageHandlers m_messages{{BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, OnProvisioned}};
     chThreadTimer m_startTimer;                 // until the phone has started up

@@ -27,11 +27,15 @@ bool BackLightEventParse::CheckParseResult(const BackLightEvent& event)
 bool BackLightEventParse::LoadEventData(const char* file)
 {
     pugi::xml_document document;
-    if (!ReadXmlFile(document, file))
-        return Warn("BackLightEventParse::LoadEventData load file error!"), false;
+    if (!ReadXmlFile(document, file)) {
+        Warn("BackLightEventParse::LoadEventData load file error!");
+        return false;
+    }
     const pugi::xml_node root = document.child("backlight");
-    if (!root)
-        return Warn("BackLightEventParse::LoadEventData find root node error!"), false;
+    if (!root) {
+        Warn("BackLightEventParse::LoadEventData find root node error!");
+        return false;
+    }
     for (pugi::xml_node entry = root.child("event"); entry; entry = entry.next_sibling()) {
         const BackLightEvent event{StringToType(entry.attribute("eventname").value()),
                                    entry.attribute("initlight").as_int(), entry.attribute("priority").as_int(),

@@ -49,7 +49,11 @@ int OnPhonebookFile(intptr_t operation)
     return 0;
 }
 
-int OnBlacklist(intptr_t) { return Notify(DIRECTORY_MSG_LOCAL_CHANGED), 0; }
+int OnBlacklist(intptr_t)
+{
+    Notify(DIRECTORY_MSG_LOCAL_CHANGED);
+    return 0;
+}
 
 int OnShortcuts(intptr_t)
 {
@@ -61,8 +65,10 @@ int OnShortcuts(intptr_t)
 int OnRemotePhonebooks(intptr_t change)
 {
     CContactRemoteModel* model = CContactRemoteModel::GetInstance();
-    if (change != 0)
-        return model->ProcessAutoUpdate(), 0;
+    if (change != 0) {
+        model->ProcessAutoUpdate();
+        return 0;
+    }
     const int result = model->ReloadConfigure();
     SetTitle("remote_contact_list.xml", Directory_GetRemoteDisplayName(), "Remote DIR");
     Notify(DIRECTORY_MSG_REMOTE_CONFIG);

@@ -85,8 +85,18 @@ void fwd_ObeySettings(ForwardType type) { Forwarding().ObeySettings(type); }
 
 int fwd_OnProgrammableKeyPress() { return Forwarding().ProcessFWDKeyPress(); }
 int fwd_OnDssKeyPress(DSSKEYINFO, const char*) { return Forwarding().ProcessFWDKeyPress(); }
-int fwd_EnabledFWD() { return Forwarding().EnabledFWD(), 1; }
-int fwd_DisabledFWD() { return Forwarding().DisabledFWD(), 1; }
+
+int fwd_EnabledFWD()
+{
+    Forwarding().EnabledFWD();
+    return 1;
+}
+
+int fwd_DisabledFWD()
+{
+    Forwarding().DisabledFWD();
+    return 1;
+}
 
 int fwd_SyncForwardData(int account, ForwardType type, int on, const std::string& target, int ringCount)
 {
@@ -114,8 +124,18 @@ int dnd_OffAll() { return Dnd().OffAll(true); }
 
 int dnd_OnProgrammableKeyPress() { return Dnd().ProcessDNDKeyPress(); }
 int dnd_OnDssKeyPress(int) { return Dnd().ProcessDNDKeyPress(); }
-int dnd_EnabledDND() { return Dnd().EnabledDND(), 1; }
-int dnd_DisabledDND() { return Dnd().DisabledDND(), 1; }
+
+int dnd_EnabledDND()
+{
+    Dnd().EnabledDND();
+    return 1;
+}
+
+int dnd_DisabledDND()
+{
+    Dnd().DisabledDND();
+    return 1;
+}
 
 int dnd_SyncDNDData(int account, int on) { return Dnd().SyncDNDData(account, on != 0); }
 int dnd_IsDNDSync(int account) { return Dnd().IsDNDSync(account); }

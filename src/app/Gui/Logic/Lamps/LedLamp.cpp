@@ -25,7 +25,11 @@ public:
     }
 
 private:
-    int OnTimer(msgObject&) { return Write(), 1; }
+    int OnTimer(msgObject&)
+    {
+        Write();
+        return 1;
+    }
 
     uint32_t m_word = 0;
     chThreadTimer m_timer;

@@ -52,8 +52,10 @@ int CResetAndRebootController::OnTimer(msgObject& msg)
         m_rebootTimer.Start(kCallEndsMs);
         return 1;
     }
-    if (m_waitsForCall)
-        return UnregisterLines(), 1;
+    if (m_waitsForCall) {
+        UnregisterLines();
+        return 1;
+    }
     m_rebootTimer.Cancel();
     if (m_resetOption)
         ResetNow(*m_resetOption);

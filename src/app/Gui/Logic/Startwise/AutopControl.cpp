@@ -57,7 +57,7 @@ void CAutopControl::Init(bool launched)
     static const CMessageHandlers messages{
         {BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, ProcessRedirectMsg},
         {MSG_NETWORK_CHANGED, MSG_CABLE_CONNECTED,
-         [](msgObject&) { return GetAutopController()->GoOnWithNetwork(), 0; }},
+         [](msgObject&) { GetAutopController()->GoOnWithNetwork(); return 0; }},
         {TM_TIMER, TM_TIMER, [](msgObject& msg) { return GetAutopController()->OnTimer(msg); }},
     };
     m_bRedirectEnable = launched && configParser_GetConfigInt("RedirectEnable") == 1;

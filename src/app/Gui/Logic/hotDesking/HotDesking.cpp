@@ -14,7 +14,11 @@
 #include "configParser.h"
 #include "messages.h"
 
-static int HotDesk_ProcessTimer(msgObject& msg) { return CHotDesking::GetInstance()->OnTimer(msg.wParam), 0; }
+static int HotDesk_ProcessTimer(msgObject& msg)
+{
+    CHotDesking::GetInstance()->OnTimer(msg.wParam);
+    return 0;
+}
 
 static int OnPublicValueChange(msgObject& msg)
 {

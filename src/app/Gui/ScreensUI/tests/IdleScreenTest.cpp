@@ -24,7 +24,12 @@ void talkLogic_EnterPredialUI(int key, int) { g_idleKeys.push_back(key); }
 
 constexpr int kEmergencyKey = PHONE_KEY_HOTKEY1 + 1;
 bool CommonUnits_IsEmergencyKey(int key) { return key == kEmergencyKey; }
-bool CommonUnits_OnProgramablekeyProcess(int key) { return g_idleKeys.push_back(key), true; }
+
+bool CommonUnits_OnProgramablekeyProcess(int key)
+{
+    g_idleKeys.push_back(key);
+    return true;
+}
 
 static int g_forwards = 0;                      // the ForwardTypes that are on, all to 204
 int fwd_IsForwardOn(int, int type) { return (g_forwards & type) != 0; }

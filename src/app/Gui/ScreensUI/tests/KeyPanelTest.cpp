@@ -30,8 +30,18 @@ int dsskey_QueryLockDssKey(int, int*) { return -1; }
 int dsskey_QueryIsFloatDssKey(int, int*) { return -1; }
 int dsskey_GetEXPNum() { return 1; }
 DSSKEY_MODULE_TYPE dsskey_GetEXPType() { return DMT_KMX3_MODULE; }
-bool dsskey_OnEXPKeyPress(DSSKEYINFO key) { return g_pressed = key.KeyIndex(), true; }
-bool dsskey_OnEXPKeyRelease(DSSKEYINFO key) { return g_released = key.KeyIndex(), true; }
+
+bool dsskey_OnEXPKeyPress(DSSKEYINFO key)
+{
+    g_pressed = key.KeyIndex();
+    return true;
+}
+
+bool dsskey_OnEXPKeyRelease(DSSKEYINFO key)
+{
+    g_released = key.KeyIndex();
+    return true;
+}
 
 class KeyPanel : public ScreenTest {
 protected:

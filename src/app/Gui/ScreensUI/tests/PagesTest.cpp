@@ -97,8 +97,18 @@ bool RO_QueryRemoteOffice(int) { return true; }
 bool CLID_QueryAnonymousCallState(int) { return true; }
 bool CLID_QueryAnonymousCallRejectionState(int) { return true; }
 static std::vector<std::string> g_privacy;      // what the server is told
-bool CLID_SetAnonymousCallState(bool on, int) { return g_privacy.push_back(on ? "hide" : "show"), true; }
-bool CLID_SetAnonymousCallRejectonState(bool on, int) { return g_privacy.push_back(on ? "refuse" : "take"), true; }
+
+bool CLID_SetAnonymousCallState(bool on, int)
+{
+    g_privacy.push_back(on ? "hide" : "show");
+    return true;
+}
+
+bool CLID_SetAnonymousCallRejectonState(bool on, int)
+{
+    g_privacy.push_back(on ? "refuse" : "take");
+    return true;
+}
 
 // A directory with one person for each number but 99, where it fails. Who searches waits until the test has answered.
 static NS_TA::CTaskActionCallbackBase* g_searching;
@@ -107,9 +117,21 @@ bool Ldap_SearchAsync(const char*, int, int, NS_TA::CTaskActionCallbackBase* rec
     g_searching = receiver;
     return true;
 }
-int vantoro_ldap_bind(void** handle) { return *handle = &g_searching, 1; }
+
+int vantoro_ldap_bind(void** handle)
+{
+    *handle = &g_searching;
+    return 1;
+}
+
 int vantoro_ldap_ubind(void**) { return 0; }
-int vantoro_ldap_search(void**, unsigned* searchId, const char* number) { return *searchId = atoi(number), 1; }
+
+int vantoro_ldap_search(void**, unsigned* searchId, const char* number)
+{
+    *searchId = atoi(number);
+    return 1;
+}
+
 int vantoro_ldap_result(void**, unsigned searchId, int, int, VantoroLdapEntry** list)
 {
     static VantoroLdapEntry person;
@@ -199,8 +221,10 @@ TEST_F(Pages, Stand_whatever_is_pressed)
     int steps = 600;
     QEventLoop loop;
     std::function<void()> step = [&] {
-        if (--steps <= 0)
-            return MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED), loop.quit();
+        if (--steps <= 0) {
+            MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
+            return loop.quit();
+        }
         QTimer::singleShot(0, step);
         if (random() % 8 == 0)
             BaseUI_CreateSubPage(pages[random() % pages.size()], int(random() % 3));
@@ -689,7 +713,7 @@ TEST_F(Pages, Read_the_calls_once)
 {
     static int notices;
     const CMessageHandlers counter{{PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_TOP_LIST_CHANGED,
-                                    [](msgObject&) { return ++notices, 0; }}};
+                                    [](msgObject&) { ++notices; return 0; }}};
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_AddStatus(STATUS_MISSED_CALL, "Missed calls: 1");
     BaseUI_CreateSubPage("call_log_1", 0);
@@ -823,7 +847,12 @@ TEST_F(Pages, Show_the_pictures_of_all_contacts_of_a_group)
 }
 
 static std::list<DeviceInfo> g_headsets;
-bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices) { return devices = g_headsets, true; }
+
+bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices)
+{
+    devices = g_headsets;
+    return true;
+}
 
 TEST_F(Pages, Disconnect_only_a_headset_that_is_connected)
 {

@@ -48,7 +48,8 @@ bool g_takesDigits = false;                     // the far end
 bool talkLogic_TakesDigits() { return g_takesDigits; }
 bool talkLogic_SetFocusSessionByID(int session)
 {
-    return g_actions.push_back("shows " + std::to_string(session)), true;
+    g_actions.push_back("shows " + std::to_string(session));
+    return true;
 }
 void talkLogic_SwitchFocusSession(bool next) { g_actions.push_back(next ? "next call" : "previous call"); }
 
@@ -341,7 +342,12 @@ TEST_F(TalkScreen, Draws_the_same_picture_once)
 {
     struct : QObject {
         int paints = 0;
-        bool eventFilter(QObject*, QEvent* event) override { return paints += event->type() == QEvent::Paint, false; }
+
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            paints += event->type() == QEvent::Paint;
+            return false;
+        }
     } watch;
     Update(1, "CDlgTalkingUI", talk);
     Turn();
@@ -535,7 +541,12 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
 }
 
 static std::vector<int> g_link;                 // what a wireless headset is told
-int dsskey_EHSCtrl(int, int command) { return g_link.push_back(command), 0; }
+
+int dsskey_EHSCtrl(int, int command)
+{
+    g_link.push_back(command);
+    return 0;
+}
 
 // By then it has opened or closed its link itself.
 TEST_F(TalkScreen, Sets_a_headset_right_whose_button_came_late)

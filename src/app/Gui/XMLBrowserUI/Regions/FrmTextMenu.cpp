@@ -195,7 +195,10 @@ void CFrmTextMenu::EndScroll()
     const int scrolled = std::exchange(m_scrolled, 0);
     if (std::abs(scrolled) < theme::kRowHeight)
         return;
-    scrolled > 0 ? OnNextPage() : OnLastPage();
+    if (scrolled > 0)
+        OnNextPage();
+    else
+        OnLastPage();
     SetFocusItem(0);
 }
 

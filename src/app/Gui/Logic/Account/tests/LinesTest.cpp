@@ -26,7 +26,8 @@ static void Tell(const std::string& text) { g_told.push_back(text); }
 
 bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
 {
-    return Tell("url " + std::to_string(event) + " " + data.activeUrl), true;
+    Tell("url " + std::to_string(event) + " " + data.activeUrl);
+    return true;
 }
 void ACD_Sync_On() { Tell("acd"); }
 static bool g_guest = false;
@@ -38,7 +39,11 @@ int fwd_ResetSyncStatus(int) { return 1; }
 int dnd_ResetSyncStatus(int) { return 1; }
 void backlight_RegisterEvent(BACK_LIGHT_TYPE, bool on) { Tell(on ? "no line" : "line"); }
 
-static int Notice(msgObject& msg) { return Tell(MessageText(msg.id, msg.wParam, msg.lParam)), 0; }
+static int Notice(msgObject& msg)
+{
+    Tell(MessageText(msg.id, msg.wParam, msg.lParam));
+    return 0;
+}
 
 static void Set(const char* key, int account, const char* value)
 {

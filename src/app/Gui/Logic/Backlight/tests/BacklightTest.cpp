@@ -11,7 +11,12 @@
 #include "screenglow.h"
 
 static std::vector<int> g_levels;               // percent, as they reached the device
-int dev_set_backlight_level(int percent) { return g_levels.push_back(percent), 0; }
+
+int dev_set_backlight_level(int percent)
+{
+    g_levels.push_back(percent);
+    return 0;
+}
 
 static int g_modules = 0;
 int dsskey_GetEXPNum() { return g_modules; }

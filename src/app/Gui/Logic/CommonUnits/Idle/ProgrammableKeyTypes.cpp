@@ -172,9 +172,23 @@ static bool Nothing(const ProgrammableKey&) { return false; }
 
 static bool SwitchDnd(const ProgrammableKey&) { return !dnd_CheckAllowed() || dnd_OnProgrammableKeyPress(); }
 
-static bool CallBack(const ProgrammableKey&) { return talkLogic_CallReturn(), true; }
-static bool OpenMenu(const ProgrammableKey&) { return IdleScreenUI_OpenMainMenu(), true; }
-static bool OpenStatus(const ProgrammableKey&) { return SettingUI_OpenStatus(), true; }
+static bool CallBack(const ProgrammableKey&)
+{
+    talkLogic_CallReturn();
+    return true;
+}
+
+static bool OpenMenu(const ProgrammableKey&)
+{
+    IdleScreenUI_OpenMainMenu();
+    return true;
+}
+
+static bool OpenStatus(const ProgrammableKey&)
+{
+    SettingUI_OpenStatus();
+    return true;
+}
 
 static const ProgrammableKeyType kTypes[] = {
     {DSSKEY_NA,                  Nothing,                                     ""},

@@ -22,7 +22,12 @@ bool voice_IsBluetoothMode() { return true; }
 static std::vector<CHANNEL_MODE> g_channels;
 void voice_SwitchChannel(CHANNEL_MODE mode) { g_channels.push_back(mode); }
 static uintptr_t g_key = 0;
-static int OnKey(msgObject& msg) { return g_key = msg.wParam, 1; }
+
+static int OnKey(msgObject& msg)
+{
+    g_key = msg.wParam;
+    return 1;
+}
 
 static void FireTimers() { FireTimers("bluetooththread"); }
 
@@ -121,7 +126,7 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
         static bool isDone;
         isDone = false;
         const CMessageHandlers requests{
-            {PHONE_MSG_BT_REDIAL, PHONE_MSG_BT_REDIAL, [](msgObject&) { return isDone = true, 0; }}};
+            {PHONE_MSG_BT_REDIAL, PHONE_MSG_BT_REDIAL, [](msgObject&) { isDone = true; return 0; }}};
         standin_bt_event(BT_PF_HS_CALL_REDIAL, kBen);
         EXPECT_TRUE(GuiThread::Until([=] { return isDone && voice_GetHeadsetStatus() == calls; }));
     }
@@ -133,7 +138,7 @@ TEST_F(Headset, Takes_over_a_talk_and_leaves_a_phone_at_rest_alone)
     static int connected;
     connected = 0;
     const CMessageHandlers notices{
-        {BT_MSG_HEADSET, BT_MSG_HEADSET, [](msgObject& msg) { return connected += msg.wParam, 0; }}};
+        {BT_MSG_HEADSET, BT_MSG_HEADSET, [](msgObject& msg) { connected += msg.wParam; return 0; }}};
     for (const bool talks : {false, true}) {
         g_calls = {talks, false};
         g_channels.clear();
@@ -158,7 +163,8 @@ TEST_F(Headset, Fails_by_a_wrong_PIN_and_not_when_the_user_enters_none)
 {
     static int failures;
     const CMessageHandlers results{{BT_MSG_RESULT, BT_MSG_RESULT, [](msgObject& msg) {
-                                        return failures += msg.wParam == OPERATION_CONNECT && msg.lParam == 0, 0;
+                                        failures += msg.wParam == OPERATION_CONNECT && msg.lParam == 0;
+                                        return 0;
                                     }}};
     for (const std::string pin : {"0000", ""}) {
         failures = g_pinRequests = 0;

@@ -26,7 +26,13 @@ void IdleScreenUI_PopupRemoteControlMessage() { Tell("question"); }
 
 int dnd_IsDNDActive() { return 1; }
 int dnd_IsDNDOn(int) { return 1; }
-int dnd_SyncDNDData(int account, int on) { return Tell("dnd " + std::to_string(account) + std::to_string(on)), 1; }
+
+int dnd_SyncDNDData(int account, int on)
+{
+    Tell("dnd " + std::to_string(account) + std::to_string(on));
+    return 1;
+}
+
 int fwd_IsForwadActive() { return 1; }
 int fwd_SyncForwardData(int, ForwardType type, int on, const std::string& target, int ringCount)
 {

@@ -9,7 +9,11 @@
 
 static std::vector<std::string> g_notices;
 
-static int Note(msgObject& msg) { return g_notices.push_back(MessageText(msg.id, msg.wParam, msg.lParam)), 0; }
+static int Note(msgObject& msg)
+{
+    g_notices.push_back(MessageText(msg.id, msg.wParam, msg.lParam));
+    return 0;
+}
 
 bool talkLogic_SessionExist(bool) { return false; }
 static int g_network = 1;

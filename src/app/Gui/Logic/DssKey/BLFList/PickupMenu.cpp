@@ -137,7 +137,10 @@ void CPickupMenu::ForgetKey(int key)
 {
     if (!Remove([=](const key_status& item) { return item.key == key; }))
         return;
-    m_listKeyStatus.empty() ? talkUI_ExitPickupMenu() : talkUI_UpdatePickupMenu();
+    if (m_listKeyStatus.empty())
+        talkUI_ExitPickupMenu();
+    else
+        talkUI_UpdatePickupMenu();
 }
 
 void CPickupMenu::PlayTone()

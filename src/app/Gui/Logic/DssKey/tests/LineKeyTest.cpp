@@ -17,7 +17,13 @@ static std::vector<const CDssKey*> g_offered;   // to the calls
 
 bool keyGuard_IsLock() { return g_locked; }
 void talkUI_Tell(const std::string&) {}
-bool talkLogic_OfferKey(CDssKey* key) { return g_offered.push_back(key), true; }
+
+bool talkLogic_OfferKey(CDssKey* key)
+{
+    g_offered.push_back(key);
+    return true;
+}
+
 void talkLogic_PlaceEmergencyCall(CDssKeyBindSession* key) { g_offered.push_back(key); }
 
 static int g_joined;                            // appearance of a shared line

@@ -227,7 +227,10 @@ TEST_F(Away, Icons_show_what_is_on)
 {
     Set("AlwaysForwardTarget", "204");
     for (const bool on : {true, false}) {
-        on ? dnd_OnAll() : dnd_OffAll();
+        if (on)
+            dnd_OnAll();
+        else
+            dnd_OffAll();
         EXPECT_EQ(g_icons[STATUS_DND], on);
         Set("AlwaysForwardSwitch", on ? "1" : "0");
         Changed(ST_FORWARD);
@@ -242,7 +245,10 @@ TEST_F(Away, Lamps_follow_each_switch)
     for (const bool on : {true, false}) {
         fwd_OnProgrammableKeyPress();
         EXPECT_EQ(g_forwardLamp, on);
-        on ? dnd_OnAll() : dnd_OffAll();
+        if (on)
+            dnd_OnAll();
+        else
+            dnd_OffAll();
         EXPECT_EQ(g_dndLamp, on);
     }
 }
@@ -268,7 +274,10 @@ TEST_F(Away, Forwarding_is_shown_while_calls_are_forwarded)
 TEST_F(Away, One_switch_for_the_phone_is_told_for_all_lines)
 {
     for (const bool on : {true, false}) {
-        on ? dnd_On(2) : dnd_Off(2);
+        if (on)
+            dnd_On(2);
+        else
+            dnd_Off(2);
         EXPECT_EQ(Sent().size(), 6u);
     }
 }

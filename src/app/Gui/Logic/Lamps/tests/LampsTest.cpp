@@ -12,7 +12,12 @@
 using namespace ledlamp;
 
 static std::vector<int> g_words;                // what reached the device
-int dev_set_led_status(int word) { return g_words.push_back(word), 0; }
+
+int dev_set_led_status(int word)
+{
+    g_words.push_back(word);
+    return 0;
+}
 
 constexpr int kPower = 1 << 0, kMute = 1 << 1;
 

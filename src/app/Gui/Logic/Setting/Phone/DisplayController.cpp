@@ -127,9 +127,24 @@ bool CDisplayController::MyIsWallpaperRemovable(const std::string& path) const
 bool CDisplayController::GetPhotoListData(PhotoListData* list) const { return list && CommonUnits_GetPhotoList(list); }
 int CDisplayController::RemovePhoto(const std::string& path) { return CommonUnits_RemovePhoto(path); }
 
-bool CDisplayController::PlayVideo(const std::string& path) { return voice_PlayVideo(path), true; }
-bool CDisplayController::PauseVideo() { return voice_PauseVideo(), true; }
-bool CDisplayController::SetVideoVolume(int volume) { return voice_SetVolume(volume, VOLUME_CURRENT, false), true; }
+bool CDisplayController::PlayVideo(const std::string& path)
+{
+    voice_PlayVideo(path);
+    return true;
+}
+
+bool CDisplayController::PauseVideo()
+{
+    voice_PauseVideo();
+    return true;
+}
+
+bool CDisplayController::SetVideoVolume(int volume)
+{
+    voice_SetVolume(volume, VOLUME_CURRENT, false);
+    return true;
+}
+
 bool CDisplayController::MuteVideo() { return SetVideoVolume(0); }
 int CDisplayController::GetVideoVolume() const { return voice_GetVolume(VOLUME_CURRENT); }
 

@@ -31,7 +31,7 @@ TEST(Restart, Waits_for_the_end_of_a_call_that_has_begun_meanwhile_with_all_line
     const GuiThread gui;
     static int notices;
     const CMessageHandlers messages{
-        {BROAD_MSG_BEFORE_REBOOT, BROAD_MSG_BEFORE_REBOOT, [](msgObject&) { return ++notices, 0; }}};
+        {BROAD_MSG_BEFORE_REBOOT, BROAD_MSG_BEFORE_REBOOT, [](msgObject&) { ++notices; return 0; }}};
     etlSetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", 1);
     EXPECT_TRUE(NS_SETTING::CResetAndRebootController::GetInstance()->RebootNow(2));
     CSingleSession* const call = CSessionManager::GetInstance()->NewSession();

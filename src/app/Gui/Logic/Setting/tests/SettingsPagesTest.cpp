@@ -50,7 +50,12 @@ private:
 };
 
 static int g_heard = 0;                         // notices to phoneui that the settings of an account have changed
-static int OnConfigChange(msgObject& msg) { return g_heard += msg.wParam == ST_ACCOUNT, 0; }
+
+static int OnConfigChange(msgObject& msg)
+{
+    g_heard += msg.wParam == ST_ACCOUNT;
+    return 0;
+}
 
 static LINE_STATE g_lineState = LINE_UNREGISTERED;
 int acc_GetState(int) { return g_lineState; }
@@ -66,7 +71,8 @@ bool CFeatureCode::SendCodeToServer(int, const std::string& code)
 static std::vector<std::string> g_called;       // "*91 on 1"
 bool talkLogic_CallOut(const std::string& number, const std::string&, int account, const CallOut_Param*)
 {
-    return g_called.push_back(number + " on " + std::to_string(account)), true;
+    g_called.push_back(number + " on " + std::to_string(account));
+    return true;
 }
 
 class SettingsPages : public testing::Test {

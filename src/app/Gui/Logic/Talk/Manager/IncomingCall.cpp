@@ -176,6 +176,9 @@ void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
     while (CSingleSession* call = Sessions().FindCall(isBeingPlaced)) {
         for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})
             call->SetSponsorSession(type, nullptr);             // its call stays on hold
-        call->IsConnectSession() ? call->HangUp() : call->Close();
+        if (call->IsConnectSession())
+            call->HangUp();
+        else
+            call->Close();
     }
 }

@@ -358,8 +358,12 @@ static void OnBluetoothKey(uint32_t message)
 {
     const CUserPress userPress;
     const bool redials = message == PHONE_MSG_BT_REDIAL;
-    if (inputHook_GuardOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).AcceptPress())
-        redials ? talkLogic_Redial() : void(HangUp(true));
+    if (inputHook_GuardOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).AcceptPress()) {
+        if (redials)
+            talkLogic_Redial();
+        else
+            HangUp(true);
+    }
 }
 
 int talk_ProcessPhoneMsg(msgObject& msg)

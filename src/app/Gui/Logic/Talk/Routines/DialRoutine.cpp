@@ -232,7 +232,10 @@ void CDialRoutine::PlayDialTone()
 {
     if (m_nMsgToneTimer.IsRunning())
         return;
-    IsNeedToPlayDialTone() ? StartDialTone() : StopDialTone();
+    if (IsNeedToPlayDialTone())
+        StartDialTone();
+    else
+        StopDialTone();
 }
 
 void CDialRoutine::StartDialTone()

@@ -195,7 +195,10 @@ bool CTalkRoutine::OnTransferResult(msgObject& msg)
     m_transfer->ringingCall = -1;
     if (CTalkRoutine* const target = GetTarget())
         target->m_pSession->Close();
-    configParser_GetConfigInt("HangUpAfterSuccessTrans") ? m_pSession->HangUp() : m_pSession->Close();
+    if (configParser_GetConfigInt("HangUpAfterSuccessTrans"))
+        m_pSession->HangUp();
+    else
+        m_pSession->Close();
     return true;
 }
 

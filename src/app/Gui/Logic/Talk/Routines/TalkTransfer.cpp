@@ -121,7 +121,10 @@ void CTalkRoutine::OnTransferStep()
             LimitWait();
             break;
         case Transfer::ASKED:                   // who was connected by the server has no call here any more
-            GetTarget() ? OnTransferFailed() : m_pSession->HangUp();
+            if (GetTarget())
+                OnTransferFailed();
+            else
+                m_pSession->HangUp();
             break;
         case Transfer::TARGET:                  // the other call has ended
             ComeBack(true);

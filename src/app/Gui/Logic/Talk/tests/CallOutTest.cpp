@@ -602,7 +602,10 @@ TEST_F(CallOut, To_a_port_is_called_again_there)
 {
     for (int times = 0; times < 2; ++times) {
         Told();
-        times ? core.Redial() : core.EnterCallOut({"192.168.1.20:5070", "", 0}, false, nullptr);
+        if (times)
+            core.Redial();
+        else
+            core.EnterCallOut({"192.168.1.20:5070", "", 0}, false, nullptr);
         EXPECT_THAT(Invites(), ElementsAre("sip6)sip:192.168.1.20@192.168.1.20:5070"));
         core.Sessions().ExitAllSession();
     }

@@ -56,7 +56,8 @@ bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, in
 {
     const auto* bytes = static_cast<const char*>(data);
     const std::string text = size ? std::string(bytes, strnlen(bytes, size)) : "";
-    return CallTest::Tell("sip" + std::to_string(GetAccountId()) + " " + MessageText(msg, wParam, lParam) + text), true;
+    CallTest::Tell("sip" + std::to_string(GetAccountId()) + " " + MessageText(msg, wParam, lParam) + text);
+    return true;
 }
 bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) const
 {
@@ -128,9 +129,24 @@ void voice_StopRing() { tell("ring stop"); }
 void voice_SwitchEHSStatus() { tell("headset"); }
 void voice_SwitchChannel(CHANNEL_MODE mode) { tell("channel", mode); }
 
-int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on) { return tell("lamp", event, on), 1; }
-bool ActionUR_SendUrl(int event) { return tell("url", event), true; }
-bool ActionUR_SendUrlAndData(int event, const ActionUrlData&) { return tell("url", event), true; }
+int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on)
+{
+    tell("lamp", event, on);
+    return 1;
+}
+
+bool ActionUR_SendUrl(int event)
+{
+    tell("url", event);
+    return true;
+}
+
+bool ActionUR_SendUrlAndData(int event, const ActionUrlData&)
+{
+    tell("url", event);
+    return true;
+}
+
 void CallLog_AddLog(const CallLogAddItemData* data)
 {
     const std::string target = data->forwardNumber.empty() ? "" : " to " + data->forwardNumber;
@@ -204,12 +220,29 @@ static std::string AddressOf(const PAGING_PARAM_T* page)
 int paging_init() { return 0; }
 void paging_exit() {}
 void paging_set_event_callback(int, void (*)(PAGING_PARAM_T*)) {}
-int paging_add_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen " + AddressOf(page)), 0; }
-int paging_remove_listen(PAGING_PARAM_T* page) { return CallTest::Tell("listen no more " + AddressOf(page)), 0; }
-int paging_start(PAGING_PARAM_T* page) { return CallTest::Tell("page " + AddressOf(page)), 0; }
+
+int paging_add_listen(PAGING_PARAM_T* page)
+{
+    CallTest::Tell("listen " + AddressOf(page));
+    return 0;
+}
+
+int paging_remove_listen(PAGING_PARAM_T* page)
+{
+    CallTest::Tell("listen no more " + AddressOf(page));
+    return 0;
+}
+
+int paging_start(PAGING_PARAM_T* page)
+{
+    CallTest::Tell("page " + AddressOf(page));
+    return 0;
+}
+
 int paging_stop(PAGING_PARAM_T* page, STOPPAGE reason)
 {
-    return CallTest::Tell("page stop " + AddressOf(page) + " " + std::to_string(reason)), 0;
+    CallTest::Tell("page stop " + AddressOf(page) + " " + std::to_string(reason));
+    return 0;
 }
 
 void bsSCA_SeizeLine(CCallInfo* call, bool seize)

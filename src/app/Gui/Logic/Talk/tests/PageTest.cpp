@@ -159,7 +159,10 @@ TEST_F(Page, Gives_way_to_a_caller_when_the_user_takes_up_the_phone_unless_he_sp
     ListenToAll();
     for (const auto& [key, speaks] : {std::pair(PHONE_KEY_OFF_HOOK, false), {PHONE_KEY_EHS_OPEN, false},
                                       {PHONE_KEY_HEADSET, false}, {PHONE_KEY_OFF_HOOK, true}}) {
-        speaks ? void(core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr)) : Receive(2);
+        if (speaks)
+            core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr);
+        else
+            Receive(2);
         CBaseSession* const page = core.Sessions().GetFocusedSession();
         CSingleSession* const caller = Call(ROUTINE_RINGING);
         core.Sessions().SetFocusSession(page);

@@ -139,7 +139,10 @@ TEST_F(TalkingCall, Is_heard_no_more_whoever_ends_it)
 {
     for (const bool byUser : {true, false}) {
         CSingleSession* call = Talk();
-        byUser ? Act(call, TALK_ACTION_CANCEL) : Sip(PHONE_MSG_CALL_FINISHED, call);
+        if (byUser)
+            Act(call, TALK_ACTION_CANCEL);
+        else
+            Sip(PHONE_MSG_CALL_FINISHED, call);
         EXPECT_THAT(Told({"voice stop"}), ElementsAre("voice stop 100"));
         core.Sessions().ExitAllSession();
     }
@@ -535,7 +538,10 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
 {
     for (const bool held : {true, false}) {
         CSingleSession *target = Talk("300"), *call = Talk();
-        held ? call->HoldSession(true) : target->HoldSession(false);
+        if (held)
+            call->HoldSession(true);
+        else
+            target->HoldSession(false);
         Pass(300);
         Told();
         RoutineOf(call)->AttendedTransfer(target);

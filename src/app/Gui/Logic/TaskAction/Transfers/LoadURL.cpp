@@ -34,7 +34,11 @@ struct Socket {
     int fd = DL_ERR_CONNECT;
 };
 
-int Warn(const char* text) { return app_log(MODULE_TASKS, 4, "%s", text), -1; }
+int Warn(const char* text)
+{
+    app_log(MODULE_TASKS, 4, "%s", text);
+    return -1;
+}
 
 // A time within which something must be complete, however slowly it comes.
 class Deadline {
@@ -56,11 +60,15 @@ private:
 // "http://host:port/file", in small letters.
 bool Load_URL::http_parse_url(const std::string& url)
 {
-    if (url.compare(0, 7, "http://") != 0)
-        return Warn("Invalid url - must start with 'http://'\n"), false;
+    if (url.compare(0, 7, "http://") != 0) {
+        Warn("Invalid url - must start with 'http://'\n");
+        return false;
+    }
     const UrlParts parts = ParserURLPath(dl_encode_url(url.c_str()), 80);
-    if (parts.port < 1 || parts.port > 65535)
-        return Warn("Invalid port in url\n"), false;
+    if (parts.port < 1 || parts.port > 65535) {
+        Warn("Invalid port in url\n");
+        return false;
+    }
     m_host = parts.host;
     m_port = parts.port;
     m_file = parts.path;

@@ -19,8 +19,19 @@ using namespace NS_TA;
 
 // The directory: "beta", "Alpha" and "alpha", the last two under the searched number.
 static int g_bound = 0;
-int vantoro_ldap_bind(void** handle) { return *handle = &g_bound, ++g_bound; }
-int vantoro_ldap_search(void**, unsigned* id, const char* number) { return *id = 7, *number != '9'; }
+
+int vantoro_ldap_bind(void** handle)
+{
+    *handle = &g_bound;
+    return ++g_bound;
+}
+
+int vantoro_ldap_search(void**, unsigned* id, const char* number)
+{
+    *id = 7;
+    return *number != '9';
+}
+
 int vantoro_ldap_result(void**, unsigned, int, int, VantoroLdapEntry** list)
 {
     const char* const people[][2] = {{"alpha", "200"}, {"Alpha", "200"}, {"beta", "201"}};
@@ -39,7 +50,13 @@ void vantoro_ldap_memfree(VantoroLdapEntry* list)
     while (list)
         delete std::exchange(list, list->next);
 }
-int vantoro_ldap_ubind(void** handle) { return *handle = nullptr, --g_bound, 0; }
+
+int vantoro_ldap_ubind(void** handle)
+{
+    *handle = nullptr;
+    --g_bound;
+    return 0;
+}
 
 static std::atomic<int> g_alive{0}, g_run{0};
 

@@ -10,7 +10,10 @@ CWirelessHeadset::CWirelessHeadset(const CVoiceManager& voice, int index) : m_vo
 {
     const bool open = IsHeadsetInUse();
     app_log(MODULE_VOICE, 6, "CWirelessHeadset::InitStatus %s\n", open ? "Open" : "Close");
-    open ? Open(true) : Close(true);
+    if (open)
+        Open(true);
+    else
+        Close(true);
 }
 
 CWirelessHeadset::~CWirelessHeadset()
@@ -90,7 +93,10 @@ bool CWirelessHeadset::OnTimer(uintptr_t timer)
         return false;
     app_log(MODULE_VOICE, 6, "time out to stop ring...\n");
     stopTimer(m_stopDelay);
-    m_open ? Open(true) : Close(true);
+    if (m_open)
+        Open(true);
+    else
+        Close(true);
     return true;
 }
 

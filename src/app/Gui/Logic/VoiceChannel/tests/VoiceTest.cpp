@@ -54,7 +54,8 @@ bool UIManager_IsInTalk() { return true; }
 bool TestMode_IsTestRunning() { return false; }
 int dsskey_EHSCtrl(int index, int command)
 {
-    return Tell("ehs " + std::to_string(index) + " " + std::to_string(command)), 0;
+    Tell("ehs " + std::to_string(index) + " " + std::to_string(command));
+    return 0;
 }
 int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on)
 {
@@ -338,7 +339,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
 
     static std::vector<uintptr_t> keys;
     EtlMsgHandler_RegisterMsgHandle(PHONE_MSG_EXP_KEY, PHONE_MSG_EXP_KEY,
-                                    [](msgObject& msg) { return keys.push_back(msg.wParam), 0; });
+                                    [](msgObject& msg) { keys.push_back(msg.wParam); return 0; });
     voice_EHSOnKeyPressed();
     voice_EHSOnKeyPressed();
     while (EtlMsgHandler_GuiThread()->ProcessOne()) {

@@ -36,7 +36,8 @@ protected:
     }
     static int Note(msgObject& msg)
     {
-        return g_notices.push_back(MessageText(msg.id, msg.wParam, msg.lParam)), 0;
+        g_notices.push_back(MessageText(msg.id, msg.wParam, msg.lParam));
+        return 0;
     }
     static bool Hears(const std::string& notice)
     {
@@ -153,7 +154,7 @@ TEST_F(XsiServices, No_other_call_is_parked)
         static bool isDone;
         isDone = false;
         const CMessageHandlers end{
-            {CALLPARK_HELPER_DONE, CALLPARK_HELPER_DONE, [](msgObject&) { return isDone = true, 0; }}};
+            {CALLPARK_HELPER_DONE, CALLPARK_HELPER_DONE, [](msgObject&) { isDone = true; return 0; }}};
         callPark_CallPark(7, "", row.onPhone, 0);
         EXPECT_TRUE(GuiThread::Until([&] { return isDone && (!*row.parked || !g_notices.empty()); }));
         const Texts changes = m_server.Changes();

@@ -139,8 +139,12 @@ void CXMLBrowserManager::UpdateWnd()
 
 void CXMLBrowserManager::Redraw()
 {
-    if (XmlBrowserUI_IsOnTop())
-        IsAllowShowXML() ? UpdateWnd() : DestroyWnd();
+    if (XmlBrowserUI_IsOnTop()) {
+        if (IsAllowShowXML())
+            UpdateWnd();
+        else
+            DestroyWnd();
+    }
 }
 
 void CXMLBrowserManager::OnDeleteElement(int elementId) { XmlBrowserUI_ExitXBDlg(elementId, false); }

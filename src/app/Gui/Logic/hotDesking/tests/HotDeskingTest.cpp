@@ -53,7 +53,7 @@ TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
 
     static bool isLoginGone;                    // that of the server's directories
     const CMessageHandlers messages{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE,
-                                     [](msgObject& msg) { return isLoginGone |= msg.wParam == ST_XSI, 0; }}};
+                                     [](msgObject& msg) { isLoginGone |= msg.wParam == ST_XSI; return 0; }}};
 
     HotDesk_ClearAccount();
     GuiThread::Drain();
