@@ -29,7 +29,7 @@ class Cable : public VirtualCable {
 public:
     Cable()
     {
-        RunThere(
+        RunOnOtherHost(
             "dnsmasq -d -C /dev/null --port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.60,1h "
             "--dhcp-leasefile=/tmp/leases 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
             "until grep -q started /tmp/dnsmasq.log; do sleep .01; done");

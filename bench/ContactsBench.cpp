@@ -92,7 +92,7 @@ void LoadFromSQLite(benchmark::State& state)
     }
 }
 
-void OneMoreKeyOfASearch(benchmark::State& state)
+void SearchNextKey(benchmark::State& state)
 {
     WritePhonebook();
     CContactGeneralModel phonebook;
@@ -106,7 +106,7 @@ void OneMoreKeyOfASearch(benchmark::State& state)
     }
 }
 
-void OneMoreKeyInSQLite(benchmark::State& state)
+void SearchNextKeyInSQLite(benchmark::State& state)
 {
     Table table;
     sqlite3_stmt* search = table.Prepare("select name from contact where name like '%' || ? || '%' order by name");
@@ -214,8 +214,8 @@ void NameByNumber(benchmark::State& state)
 
 BENCHMARK(Load)->Unit(benchmark::kMicrosecond);
 BENCHMARK(LoadFromSQLite)->Unit(benchmark::kMicrosecond);
-BENCHMARK(OneMoreKeyOfASearch)->Unit(benchmark::kMicrosecond);
-BENCHMARK(OneMoreKeyInSQLite)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SearchNextKey)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SearchNextKeyInSQLite)->Unit(benchmark::kMicrosecond);
 BENCHMARK(NameByNumber<Phonebook>)->Arg(1000)->Arg(10000);
 BENCHMARK(NameByNumber<RemotePhonebooks>)->Arg(1000)->Arg(10000);
 BENCHMARK(NameByNumber<XsiDirectory>)->Arg(1000)->Arg(10000);

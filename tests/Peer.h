@@ -4,7 +4,7 @@
 //   Process client({"sipclient"});
 //
 //   TEST(Peer, DISABLED_answers) { … }
-//   TEST(Messages, Reach_another_process) { Peer peer("answers"); … }
+//   TEST(Messages, Messages_reach_another_process) { Peer peer("answers"); … }
 #pragma once
 #include <csignal>
 #include <spawn.h>

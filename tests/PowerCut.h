@@ -10,7 +10,7 @@
 #include <tuple>
 #include <vector>
 
-class PlayedDisk {
+class FakeDisk {
 public:
     static std::vector<std::string> Files()
     {
@@ -58,7 +58,7 @@ private:
     std::set<std::pair<std::string, ino_t>> m_names;
 };
 
-static PlayedDisk g_disk;
+static FakeDisk g_disk;
 
 static int KeepOpenFile(int fd, long call)
 {
@@ -74,15 +74,15 @@ public:
     PowerCut()                                  // all that is there now lies on the disk
     {
         g_disk.Keep("/config");
-        for (const std::string& file : PlayedDisk::Files())
+        for (const std::string& file : FakeDisk::Files())
             g_disk.Keep(file);
     }
 
     // What was written since then and is not on the disk, or not under its name.
-    std::vector<std::string> Loses() const
+    std::vector<std::string> LostFiles() const
     {
         std::vector<std::string> lost;
-        for (const std::string& file : PlayedDisk::Files())
+        for (const std::string& file : FakeDisk::Files())
             if (!g_disk.Has(file))
                 lost.push_back(file);
         return lost;

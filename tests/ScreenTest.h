@@ -53,7 +53,7 @@ protected:
         while (CBaseDialog* dialog = UIManager_GetTopWindow())
             UIManager_PutPrivateDlg(dialog);
         inputHook_SetPhoneKeyProc(nullptr);
-        Turn();
+        ProcessEvents();
         MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);             // also what a late notice has told
     }
 
@@ -64,10 +64,10 @@ protected:
             Press(key);
     }
     static void Type(const std::string& text) { Press({text.begin(), text.end()}); }
-    static void Look() { g_ahead += 3000; }     // the user sees what is there now, and what he presses acts
+    static void SkipPressGuard() { g_ahead += 3000; }   // the user sees what is there now, and what he presses acts
 
     // One turn of the event loop: what is waiting is handled, closed dialogs are deleted.
-    static void Turn()
+    static void ProcessEvents()
     {
         QEventLoop loop;
         QTimer::singleShot(0, &loop, &QEventLoop::quit);

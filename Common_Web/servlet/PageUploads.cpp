@@ -108,10 +108,10 @@ int CheckConfigFreeSize(HttpRequest* request, HttpResponse* response, const char
 // A setting is written as a whole new file beside the old one.
 bool CanStoreSettings()
 {
-    constexpr char kTrial[] = "/config/user/trial";
+    constexpr char kTestFile[] = "/config/user/trial";
     const std::string text(16384, ' ');
-    const bool stored = bool((std::ofstream(kTrial) << text).flush());
-    remove(kTrial);
+    const bool stored = bool((std::ofstream(kTestFile) << text).flush());
+    remove(kTestFile);
     return stored;
 }
 
@@ -138,13 +138,13 @@ long GetDirSize(const char* path)
 
 long GetPartionFreeSize(const char* path)
 {
-    constexpr long kJffs2 = 0x72B6, kKeptByJffs2 = 65536, kUnlimited = 1L << 40;
+    constexpr long kJffs2 = 0x72B6, kReservedByJffs2 = 65536, kUnlimited = 1L << 40;
     struct statfs system;
     if (statfs(path, &system) != 0)
         return 0;
     if (system.f_blocks == 0)                   // has no limit of its own
         return kUnlimited;
-    return long(system.f_bfree) * system.f_bsize - (system.f_type == kJffs2 ? kKeptByJffs2 : 0);
+    return long(system.f_bfree) * system.f_bsize - (system.f_type == kJffs2 ? kReservedByJffs2 : 0);
 }
 
 // Tar archives
@@ -155,7 +155,7 @@ struct TarHeader {
 };
 static_assert(sizeof(TarHeader) == 512);
 
-static bool IsSumRight(const TarHeader& header)
+static bool IsChecksumValid(const TarHeader& header)
 {
     unsigned sum = 8 * ' ';
     const auto* bytes = reinterpret_cast<const unsigned char*>(&header);
@@ -202,7 +202,7 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
     while (file.read(reinterpret_cast<char*>(&header), sizeof header)) {
         if (!header.name[0])
             return count > 0;                   // the end mark
-        if (!IsSumRight(header))
+        if (!IsChecksumValid(header))
             return false;
         const uint64_t size = strtoull(textOf(header.size).c_str(), nullptr, 8);
         if (header.type == 'L') {               // the name of the next entry

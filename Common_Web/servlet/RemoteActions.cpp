@@ -18,12 +18,12 @@ constexpr int kLongestBody = 500 * 1024;
 // Who may
 
 // "192.168.1.*": a "*" stands for one to three digits.
-static bool Fits(const char* address, const char* pattern)
+static bool MatchesPattern(const char* address, const char* pattern)
 {
     if (*pattern != '*')
-        return *pattern == *address && (!*pattern || Fits(address + 1, pattern + 1));
+        return *pattern == *address && (!*pattern || MatchesPattern(address + 1, pattern + 1));
     for (int digits = 1; digits <= 3 && isdigit(static_cast<unsigned char>(address[digits - 1])); ++digits)
-        if (Fits(address + digits, pattern + 1))
+        if (MatchesPattern(address + digits, pattern + 1))
             return true;
     return false;
 }
@@ -43,7 +43,7 @@ bool IsTrustIP(const char* address)
     String2List(patterns, trusted, ',');
     for (std::string& pattern : patterns) {
         removeSpace(pattern);
-        if (!pattern.empty() && Fits(address, pattern.c_str()))
+        if (!pattern.empty() && MatchesPattern(address, pattern.c_str()))
             return true;
     }
     log_log(MODULE_WEB, 4, "ip is not trust.\n");
@@ -114,7 +114,7 @@ struct RemoteAction {
 };
 
 // The text as the phone gets it. Who asked for what goes to the system log.
-static std::string Announced(const RemoteAction& action, std::string text)
+static std::string LogAndAddSender(const RemoteAction& action, std::string text)
 {
     ActionURISyslog(text.c_str(), action.address);
     AddIPtoURI(text, action.address);
@@ -123,7 +123,7 @@ static std::string Announced(const RemoteAction& action, std::string text)
 
 static int TellPhone(const RemoteAction& action, uint32_t id, const std::string& text)
 {
-    const int answer = AskThread(kPhone, id, 0, 0, Announced(action, text)).value_or(1);
+    const int answer = AskThread(kPhone, id, 0, 0, LogAndAddSender(action, text)).value_or(1);
     if (answer == 1)
         return 1;
     action.response->sendError(answer == 403 ? 403 : 400);      // not for this user or not now, or there is no such key
@@ -157,7 +157,7 @@ static int Csta(const RemoteAction& action)
 static int PhoneSettings(const RemoteAction& action)
 {
     constexpr char kFile[] = "/tmp/phonecfg.ini";
-    if (AskThread(kPhone, PHONE_MSG_EXPORT_PHONECFG, 0, 0, Announced(action, Parameters(action.query, 1))) != 1)
+    if (AskThread(kPhone, PHONE_MSG_EXPORT_PHONECFG, 0, 0, LogAndAddSender(action, Parameters(action.query, 1))) != 1)
         return 1;
     SetDownload(action.response, "text/xml", "phonecfg.ini");
     const bool isSent = SendFile(action.response, kFile);
@@ -248,9 +248,9 @@ static bool MayProvision(HttpRequest* request, const PageUser& user)
 static bool MaySeeScreen(HttpRequest* request, const PageUser& user)
 {
     const bool isPicture = FieldOf(request, "command") == "screenshot";
-    return user.IsLoggedIn() || (isPicture && !request->isUnderAnyName());
+    return user.IsLoggedIn() || (isPicture && !request->isAddressedByName());
 }
-static bool Anybody(HttpRequest*, const PageUser&) { return true; }
+static bool AlwaysAllowed(HttpRequest*, const PageUser&) { return true; }
 
 // By the beginning of the address. An action needs the same rights as the page with its settings.
 static constexpr struct {
@@ -264,7 +264,7 @@ static constexpr struct {
                 {"forward", Forward, MayForward},
                 {"Server", Provision, MayProvision},
                 {"command", Screenshot, MaySeeScreen},
-                {"csta", Csta, Anybody}};
+                {"csta", Csta, AlwaysAllowed}};
 
 void getURIType(const char* query, std::string& kind)
 {

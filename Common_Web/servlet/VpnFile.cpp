@@ -29,14 +29,14 @@ static constexpr const char* kDirectives[] = {
     "cd", "daemon", "user", "group", "nice", "persist-key", "persist-tun", "persist-local-ip", "persist-remote-ip",
     "verb", "mute", "ignore-unknown-option",
 };
-static constexpr struct { const char *directive, *word; } kHarmlessWith[] = {       // else they start programs
+static constexpr struct { const char *directive, *word; } kAllowedArguments[] = {   // else they start programs
     {"setenv", "FORWARD_COMPATIBLE"}, {"script-security", "0"}, {"script-security", "1"}};
-static constexpr const char* kInside[] = {      // "<ca>", the text of the file, "</ca>"
+static constexpr const char* kInlineFiles[] = { // "<ca>", the text of the file, "</ca>"
     "ca", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "tls-auth", "tls-crypt",
     "tls-crypt-v2", "auth-user-pass"};
 
 // What stands in the files that these name goes out to a server.
-static constexpr const char* kSending[] = {"auth-user-pass", "askpass", "http-proxy", "socks-proxy", "cd"};
+static constexpr const char* kFileDirectives[] = {"auth-user-pass", "askpass", "http-proxy", "socks-proxy", "cd"};
 
 template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], const std::string& name)
 {
@@ -62,7 +62,7 @@ static Directive DirectiveOf(const std::string& line)
 static bool IsAllowed(const Directive& directive)
 {
     return IsOneOf(kDirectives, directive.name) ||
-           std::any_of(std::begin(kHarmlessWith), std::end(kHarmlessWith), [&](const auto& row) {
+           std::any_of(std::begin(kAllowedArguments), std::end(kAllowedArguments), [&](const auto& row) {
                return directive.name == row.directive && directive.word == row.word;
            });
 }
@@ -107,12 +107,12 @@ std::string ForbiddenInVpn(const std::string& folder, bool isUpload)
                 end.clear();
         } else if (!line.empty() && line[0] == '<') {
             const std::string name = line.substr(1, line.size() - 2);
-            if (line.back() != '>' || !IsOneOf(kInside, name))
+            if (line.back() != '>' || !IsOneOf(kInlineFiles, name))
                 return line;
             end = "</" + name + ">";
         } else if (const Directive directive = DirectiveOf(line);
                    !line.empty() && line[0] != '#' && line[0] != ';' &&
-                   (!IsAllowed(directive) || (IsOneOf(kSending, directive.name) && LeavesFolder(line)) ||
+                   (!IsAllowed(directive) || (IsOneOf(kFileDirectives, directive.name) && LeavesFolder(line)) ||
                     (isUpload && AsksForPassword(line, directive.name)))) {
             return directive.name;
         }

@@ -16,7 +16,7 @@ FAR_END_PORT = 20000
 CALLS = '^sip < .* 0x40003 '
 
 
-def emergency_call():
+def handset_can_call_112():
     """Lifting the handset and 1 1 2 OK calls 112."""
     machine.need_network()
     calls.wander()
@@ -29,7 +29,7 @@ def emergency_call():
     wait_for('112 is called', lambda: happens(CALLS + '.*"sip:112@|^state .*Network Unavailable', begin), 5)
 
 
-def silence():
+def idle_phone_is_silent():
     """Without a talk nothing sounds and no microphone is open: the sound device sleeps."""
     calls.wander()
 
@@ -40,7 +40,7 @@ def silence():
     wait_for('the sound device sleeps', sleeps, 15)
 
 
-def ring():
+def call_is_seen_and_heard():
     """A call is seen and heard on whatever page the phone is."""
     calls.wander()
     wait_for('line 1 rings', lambda: web.save(
@@ -58,7 +58,7 @@ def ring():
     wait_for('the phone rings', is_heard, 10)
 
 
-def voice():
+def far_end_hears_what_the_screen_says():
     """The far end hears the user, unless the screen says that he is muted or the call on hold."""
     calls.wander()
     calls.talk()
@@ -72,7 +72,7 @@ def voice():
     wait_for('the far end hears what the screen says', is_as_shown, 5)
 
 
-def hanging_up():
+def hanging_up_leaves_no_call():
     """When the user has ended all calls that he sees, nobody is left at the far end."""
     calls.wander()
     sip('late', 'transfer', 0)                  # else a caller whom the user has sent on stays until the server answers
@@ -103,7 +103,7 @@ def far_end_hears():
     return False
 
 
-def stillness():
+def idle_pages_do_not_reload():
     """While nothing happens no page reads itself anew."""
     calls.wander()
 
@@ -114,7 +114,7 @@ def stillness():
     wait_for('phoneui rests', rests, 15)
 
 
-def line_keys():
+def every_line_key_works():
     """Each key that is stored can be seen, when one turns the pages, and pressed."""
     calls.go_idle()
     keys = xml.etree.ElementTree.parse('/config/data/linekey.xml').iter('item')
@@ -135,7 +135,7 @@ def line_keys():
              lambda: happens('^(window|box|linekeys|softkeys|status|sip|keylamp -1 %d) ' % (place - 1), begin), 5)
 
 
-def storage():
+def stored_data_survives_a_kill():
     """What was stored is there after a kill: a name, a call, a text message."""
     calls.end()
     name, caller, text = ('%s%d' % (word, random.randrange(10**6)) for word in ('Office ', '7', 'Lunch at '))

@@ -51,7 +51,7 @@ static Credentials SplitLogin(const std::string& text)
 }
 
 // From the end of the address, "...&@admin:secret", which is cut off there, or from the browser's own question.
-static Credentials TakeLogin(std::string& query, const char* authorization)
+static Credentials ExtractCredentials(std::string& query, const char* authorization)
 {
     if (const size_t at = query.find("&@"); at != std::string::npos) {
         Credentials login = SplitLogin(query.substr(at + 2));
@@ -87,15 +87,15 @@ static std::string LoginForm(HttpRequest* request, const std::string& query)
 
 // Any page can make a browser open an address. So one that brings a login acts by that alone, whichever page it comes
 // from; others act by the login of the browser, when the user or a page of ours has opened them. False: it is answered.
-static bool ActsForSomebody(HttpRequest* request, HttpResponse* response, const Credentials& login,
+static bool AuthorizeAction(HttpRequest* request, HttpResponse* response, const Credentials& login,
                             const std::string& query)
 {
     if (!login.isInAddress && request->isFromOtherSite()) {
         response->sendError(403);
         return false;
     }
-    if (request->isByBrowser() && (login.isInAddress || request->isPartOfUnknownPage()))
-        request->leaveSession();
+    if (request->isByBrowser() && (login.isInAddress || request->isEmbeddedInUnknownPage()))
+        request->detachSession();
     const LoginWay way = request->isByBrowser() ? LOGIN_BY_LINK : LOGIN_BY_PROGRAM;
     if (IsLoggedIn(request) || (!login.user.empty() && LogIn(request, way, login.user, login.password) == LOGIN_DONE))
         return true;
@@ -109,7 +109,7 @@ static bool ActsForSomebody(HttpRequest* request, HttpResponse* response, const 
 }
 
 // Documents without a login: a program at an allowed address sends them, and no page that somebody has open there.
-static bool IsByServer(HttpRequest* request) { return request->isOwnForm() && !request->isByPage(); }
+static bool IsServerRequest(HttpRequest* request) { return request->isOwnForm() && !request->isByPage(); }
 
 // True when the answer is complete; else the request goes on as that of a page.
 static bool RunAction(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
@@ -118,7 +118,7 @@ static bool RunAction(HttpRequest* request, HttpResponse* response, const std::s
         return false;
     if (kind != "csta" || configParser_GetConfigString("EnableCSTA") != "1")
         return kind == "command";
-    if (IsByServer(request))
+    if (IsServerRequest(request))
         doProcessCSTA(request, response);
     else
         response->sendError(403);
@@ -128,7 +128,7 @@ static bool RunAction(HttpRequest* request, HttpResponse* response, const std::s
 int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
 {
     std::string query = request->getRequestURI() + strlen("/servlet?"), action;
-    const Credentials login = TakeLogin(query, request->getAuthorization());
+    const Credentials login = ExtractCredentials(query, request->getAuthorization());
     getURIType(query.c_str(), action);
     SetLogLevel();
     EndOutdatedSession(request);
@@ -141,7 +141,7 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
     if (page && (strcmp(page, "login") == 0 || strcmp(page, "command") == 0))
         return 1;
     if (query.compare(0, 4, "push") == 0) {
-        if (IsByServer(request) && ProcessPushXml(request, false) == 1)
+        if (IsServerRequest(request) && ProcessPushXml(request, false) == 1)
             return showsPage();
         response->sendError(403);
         return 0;
@@ -153,7 +153,7 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
         response->sendRedirect(LoginForm(request, query).c_str());
         return 0;
     }
-    if (!MayAct(request, action, PageUser("")) && !ActsForSomebody(request, response, login, query))
+    if (!MayAct(request, action, PageUser("")) && !AuthorizeAction(request, response, login, query))
         return 0;
     return isDownload || (!RunAction(request, response, action, query) && showsPage());
 }

@@ -55,7 +55,7 @@ int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, LoginR
     TMPL_varlist* list = AddDevType(SetVariables(nullptr, {{"jumpto", place}, {"acc", account}}));
     if (hasFailed) {
         SetVariables(list, {{"notice", "The username or password is error!"},
-                            {"isKnownToAll", result == LOGIN_KNOWN_TO_ALL ? "1" : ""},
+                            {"isKnownToAll", result == LOGIN_DEFAULT_PASSWORD ? "1" : ""},
                             {"username", FieldOf(request, "username")}});
         response->sendError(401);
     }
@@ -63,7 +63,7 @@ int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, LoginR
 }
 
 // A page of this phone, whatever the form has sent: a link must not wait for the login to act on the phone.
-static std::string PlaceAfterLogin(const std::string& place, const std::string& account)
+static std::string RedirectTarget(const std::string& place, const std::string& account)
 {
     if (place == "URI") {
         std::string action;
@@ -95,7 +95,7 @@ int LoginServlet::login(HttpRequest* request, HttpResponse* response)
     const LoginResult result = LogIn(request, LOGIN_BY_FORM, FieldOf(request, "username"), FieldOf(request, "pwd"));
     switch (result) {
         case LOGIN_DONE:
-            response->sendRedirect(PlaceAfterLogin(FieldOf(request, "jumpto"), FieldOf(request, "acc")).c_str());
+            response->sendRedirect(RedirectTarget(FieldOf(request, "jumpto"), FieldOf(request, "acc")).c_str());
             return 1;
         case LOGIN_LOCKED:
             PrintLocked(response);

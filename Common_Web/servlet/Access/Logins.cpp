@@ -14,11 +14,11 @@ struct FailedLogins {
     std::vector<std::string> identities;        // whose password it should have been; "" for a name that is nobody's
     Clock::time_point last;
 };
-static VNHashMap<std::string, FailedLogins, STRING_HASH> g_failed(false, 10, 100);             // by PlaceOf
+static VNHashMap<std::string, FailedLogins, STRING_HASH> g_failed(false, 10, 100);             // by FailureKey
 constexpr size_t kAllowed = 3;
 constexpr std::chrono::seconds kLocked(180);
 
-static bool IsOver(const FailedLogins& failed) { return Clock::now() - failed.last >= kLocked; }
+static bool HasExpired(const FailedLogins& failed) { return Clock::now() - failed.last >= kLocked; }
 
 static std::string AddressOf(HttpRequest* request)
 {
@@ -26,21 +26,21 @@ static std::string AddressOf(HttpRequest* request)
     return address ? address : "";
 }
 
-static std::string PlaceOf(HttpRequest* request, LoginWay way)
+static std::string FailureKey(HttpRequest* request, LoginWay way)
 {
     return AddressOf(request) + " " + std::to_string(way);
 }
 
 bool IsAddressLocked(HttpRequest* request, LoginWay way)
 {
-    const auto failed = g_failed.find(PlaceOf(request, way));
-    return failed != g_failed.end() && failed->value.identities.size() >= kAllowed && !IsOver(failed->value);
+    const auto failed = g_failed.find(FailureKey(request, way));
+    return failed != g_failed.end() && failed->value.identities.size() >= kAllowed && !HasExpired(failed->value);
 }
 
 static void ForgetOldFailures()
 {
     for (auto failed = g_failed.begin(); failed != g_failed.end();)
-        failed = IsOver(failed->value) ? g_failed.erase(failed) : ++failed;
+        failed = HasExpired(failed->value) ? g_failed.erase(failed) : ++failed;
 }
 
 // Others may guess a password between two right logins with their own.
@@ -70,9 +70,9 @@ static std::string IdentityOf(const std::string& user, const std::string& passwo
 }
 
 // The name is the password, as on a new phone, and a page of another site may have sent it.
-static bool IsKnownToAll(HttpRequest* request, LoginWay way, const std::string& user)
+static bool IsUntrustedDefaultPassword(HttpRequest* request, LoginWay way, const std::string& user)
 {
-    return (way == LOGIN_BY_LINK || request->isUnderAnyName()) && !IdentityOf(user, user).empty();
+    return (way == LOGIN_BY_LINK || request->isAddressedByName()) && !IdentityOf(user, user).empty();
 }
 
 static std::string EncryptedPasswordOf(const char* identity)
@@ -108,7 +108,7 @@ LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, c
     const std::string identity = IdentityOf(user, password);
     if (identity.empty()) {
         WebDebug::getInstance()->error("ip:%s The password is error!\n", address.c_str());
-        FailedLogins& failed = g_failed[PlaceOf(request, way)];
+        FailedLogins& failed = g_failed[FailureKey(request, way)];
         failed.last = Clock::now();
         GetIdentityByName(user.c_str(), failed.identities.emplace_back());
         if (failed.identities.size() < kAllowed)
@@ -116,9 +116,9 @@ LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, c
         WebDebug::getInstance()->error("Web system has locked.\n");
         return LOGIN_LOCKED;
     }
-    if (IsKnownToAll(request, way, user))
-        return LOGIN_KNOWN_TO_ALL;
-    if (const auto failed = g_failed.find(PlaceOf(request, way)); failed != g_failed.end())
+    if (IsUntrustedDefaultPassword(request, way, user))
+        return LOGIN_DEFAULT_PASSWORD;
+    if (const auto failed = g_failed.find(FailureKey(request, way)); failed != g_failed.end())
         ForgetFailuresOf(identity, failed->value.identities);
     KeepSession(request, identity);
     if (const int minutes = configParser_GetConfigInt("ReLogOffTime"); minutes > 0)

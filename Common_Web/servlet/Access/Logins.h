@@ -4,7 +4,7 @@
 #include "PageText.h"
 #include "webhost.h"
 
-enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED, LOGIN_KNOWN_TO_ALL };
+enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED, LOGIN_DEFAULT_PASSWORD };
 
 // Any page can make a browser open a link with a login. A wrong one keeps nobody from the form, and no program out; one
 // that everybody knows, since a new phone has it, is refused.

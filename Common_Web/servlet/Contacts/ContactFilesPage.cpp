@@ -180,7 +180,7 @@ int ContactsFileOperatorServlet::exportCsv(HttpRequest*, HttpResponse* response)
 
 // CSV, in: the user first says what the columns mean
 
-static std::string StartOf(const std::string& cell)
+static std::string PreviewOf(const std::string& cell)
 {
     constexpr int kLongest = 49;                // characters that are shown
     const char* end = cell.c_str();
@@ -196,7 +196,7 @@ static TMPL_loop* GetRecordLoop(const std::vector<CsvRow>& rows, size_t first, s
         TMPL_loop* cells = nullptr;
         for (size_t column = 0; column < columns; ++column) {
             const std::string cell = column < rows[row].size() ? rows[row][column] : "";
-            cells = AddRow(cells, {{"optionvalue", StartOf(cell)}});
+            cells = AddRow(cells, {{"optionvalue", PreviewOf(cell)}});
         }
         TMPL_varlist* record = SetVariables(nullptr, {{"lineindex", int(row - first + 1)}});
         loop = TMPL_add_varlist(loop, TMPL_add_loop(record, "recordoptionloop", cells));

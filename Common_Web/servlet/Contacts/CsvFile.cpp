@@ -36,13 +36,13 @@ static char SeparatorOf(const std::string& text)
 
 bool parseCSV(const std::string& bytes, std::vector<CsvRow>& rows)
 {
-    constexpr size_t kMostColumns = 100, kMostRows = 2000;
+    constexpr size_t kMaxColumns = 100, kMaxRows = 2000;
     const std::string text = PlainText(bytes);
     const char separator = SeparatorOf(text);
     std::vector<CsvRow> found;
     CsvRow row;
     for (size_t at = 0; at < text.size();) {
-        if (row.size() == kMostColumns || found.size() == kMostRows)
+        if (row.size() == kMaxColumns || found.size() == kMaxRows)
             return false;
         row.push_back(ReadCell(text, at, separator));
         const bool endsRow = at >= text.size() || text[at] != separator;

@@ -336,7 +336,7 @@ int ContactsBasicServlet::deleteAllGroup(HttpRequest*, HttpResponse* response)
 
 // Photos
 
-static void TellPhoto(const std::string& path)
+static void NotifyPhotoChange(const std::string& path)
 {
     msgBroadpostThreadMsgEx(BROAD_MSG_CONFIG_CHANGE, ST_CONTACT_PHOTO, 0, int(path.size()) + 1, path.c_str());
 }
@@ -352,7 +352,7 @@ int ContactsBasicServlet::uploadPhoto(HttpRequest* request, HttpResponse* respon
         case 2: return Refuse(response, "Fail to upload photo ! [The Resolution of the picture is too large]");
         default: return Refuse(response, "Fail to upload photo ! [Can not compress the picture]");
     }
-    TellPhoto(path);
+    NotifyPhotoChange(path);
     return ShowAgain(response, {{"num", "1"}, {"group", ""}, {"photo", name}});
 }
 
@@ -366,7 +366,7 @@ int ContactsBasicServlet::deletePhoto(HttpRequest* request, HttpResponse* respon
     remove(path.c_str());
     remove((path + ".MD5").c_str());
     Contacts().SetDefaultPhoto(photo.c_str());
-    TellPhoto(path);
+    NotifyPhotoChange(path);
     return Finish(response, 0, CONTACTS, "1", "");
 }
 

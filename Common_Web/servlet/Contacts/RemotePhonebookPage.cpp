@@ -57,7 +57,7 @@ std::string ContactsRemoteServlet::WhyFormRefused(HttpRequest* request)
     for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
         const auto address = ChangedText(request, Field(phonebook, "URL"), "RemotePhonebookList");
         const bool isAsShown = address == ShownAddress(item.attribute(kRemoteBookUrl).value());
-        if (address && !isAsShown && LacksPassword(*address))
+        if (address && !isAsShown && HasMaskedPassword(*address))
             return "Enter the password again, too.";
     }
     return "";
@@ -72,7 +72,7 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
                 item = phonebooks.append_child("item");
             for (const auto& text : kTexts)
                 if (const auto value = ChangedText(request, Field(phonebook, text.field), "RemotePhonebookList");
-                    value && !LacksPassword(*value))
+                    value && !HasMaskedPassword(*value))
                     SetAttribute(item, text.attribute, value->c_str());
         }
     });

@@ -48,16 +48,16 @@ public:
     }
 
 private:
-    static bool HasMore() { return configParser_GetConfigString("ISUME") == "1"; }
+    static bool HasUmeSettings() { return configParser_GetConfigString("ISUME") == "1"; }
 
     bool FillPage(HttpRequest*, TMPL_varlist* list) override
     {
-        return SetVariables(list, {{"umeactive", HasMore() ? "1" : ""}});
+        return SetVariables(list, {{"umeactive", HasUmeSettings() ? "1" : ""}});
     }
     std::string StoredName(const PageSetting& setting, HttpRequest*) override
     {
         const bool isMore = setting.key == "AUUCServer" || setting.key == "AURemoteIP";
-        return isMore && !HasMore() ? "" : setting.key;
+        return isMore && !HasUmeSettings() ? "" : setting.key;
     }
     bool Restart() override
     {

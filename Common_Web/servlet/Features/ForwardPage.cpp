@@ -7,13 +7,13 @@
 #include "WebPage.h"
 
 // The settings of a part, told by one notice, are those of the phone or of one account.
-struct AwayPart {
+struct FeatureFields {
     Notice changed;
     const char* mode;                           // setting: 0 the whole phone, 1 by account
     const char *index, *none;                   // variables of the page: the account; there is none
     const char *chosen, *account;               // the account as parameter of the address, and as field of the form
 };
-static constexpr AwayPart kParts[] = {
+static constexpr FeatureFields kFeatures[] = {
     {ToAll(ST_FORWARD), "ForwardMode", "FWDIndex", "FWDNoAccount", "fwd", "ForwardAccount"},
     {ToAll(ST_DND), "DndMode", "DNDIndex", "DNDNoAccount", "dnd", "DNDAccount"},
 };
@@ -54,7 +54,7 @@ private:
     NewValues ComputeValues(HttpRequest* request) override;
     int ShowStored(HttpRequest* request, HttpResponse* response) override;
 
-    static std::optional<int> GetAccount(const AwayPart& part, HttpRequest* request);   // -1: it is the phone's
+    static std::optional<int> GetAccount(const FeatureFields& part, HttpRequest* request);  // -1: it is the phone's
     static int GetEnableAccountID();            // the first account that is on, -1 for none
     static TMPL_loop* GetAccountLoop(HttpRequest* request);     // all of them
     static TMPL_loop* GetDelayTimeLoop();
@@ -69,14 +69,14 @@ FeaturesForwardServlet::FeaturesForwardServlet()
 {
 }
 
-static std::string ModeOf(const AwayPart& part, HttpRequest* request)
+static std::string ModeOf(const FeatureFields& part, HttpRequest* request)
 {
     const char* asked = request->getParameter(part.mode);
     return asked && *asked ? asked : configParser_GetConfigString(part.mode);
 }
 
 // A form names its account, an address may.
-std::optional<int> FeaturesForwardServlet::GetAccount(const AwayPart& part, HttpRequest* request)
+std::optional<int> FeaturesForwardServlet::GetAccount(const FeatureFields& part, HttpRequest* request)
 {
     if (ModeOf(part, request) == "0")
         return -1;
@@ -90,7 +90,7 @@ std::optional<int> FeaturesForwardServlet::GetAccount(const AwayPart& part, Http
 
 std::string FeaturesForwardServlet::StoredName(const PageSetting& setting, HttpRequest* request)
 {
-    for (const AwayPart& part : kParts) {
+    for (const FeatureFields& part : kFeatures) {
         if (!(setting.changed == part.changed) || setting.key == part.mode)
             continue;
         const std::optional<int> account = GetAccount(part, request);
@@ -107,7 +107,7 @@ WebPage::NewValues FeaturesForwardServlet::ComputeValues(HttpRequest* request)
     };
     const bool isOtherChanged = std::any_of(kSettings.begin(), kSettings.end(), isChanged);
     NewValues modes;
-    for (const AwayPart& part : kParts) {
+    for (const FeatureFields& part : kFeatures) {
         const bool isPartChanged = std::any_of(kSettings.begin(), kSettings.end(), [&](const PageSetting& setting) {
             return setting.changed == part.changed && isChanged(setting);
         });
@@ -129,7 +129,7 @@ int FeaturesForwardServlet::GetEnableAccountID()
 
 TMPL_loop* FeaturesForwardServlet::GetAccountLoop(HttpRequest* request)
 {
-    const std::optional<int> forward = GetAccount(kParts[0], request), dnd = GetAccount(kParts[1], request);
+    const std::optional<int> forward = GetAccount(kFeatures[0], request), dnd = GetAccount(kFeatures[1], request);
     TMPL_loop* loop = nullptr;
     for (int account = 0; account < GetAccountMax(); ++account)
         if (IsOn(account))
@@ -167,14 +167,14 @@ static const char* WhyNoDnd()
 
 bool FeaturesForwardServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
-    for (const AwayPart& part : kParts) {
+    for (const FeatureFields& part : kFeatures) {
         const std::string mode = ModeOf(part, request);
         SetVariables(list, {{part.mode, mode}});
         const int account = GetAccount(part, request).value_or(-1);
         if (mode != "0")
             SetVariables(list, {{part.index, account}, {part.none, account < 0 ? "true" : ""}});
     }
-    SetVariables(list, {{"WhyNoForward", WhyNoForward(GetAccount(kParts[0], request).value_or(-1))},
+    SetVariables(list, {{"WhyNoForward", WhyNoForward(GetAccount(kFeatures[0], request).value_or(-1))},
                         {"WhyNoDnd", WhyNoDnd()}});
     TMPL_add_loop(list, "AccountLoop", GetAccountLoop(request));
     TMPL_add_loop(list, "delayTimeLoop", GetDelayTimeLoop());
@@ -184,7 +184,7 @@ bool FeaturesForwardServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 int FeaturesForwardServlet::ShowStored(HttpRequest* request, HttpResponse* response)
 {
     std::string address = PageAddress(GetName());
-    for (const AwayPart& part : kParts)
+    for (const FeatureFields& part : kFeatures)
         if (const int account = GetAccountOf(request, part.account); account >= 0)
             address += std::string("&") + part.chosen + "=" + std::to_string(account);
     response->sendRedirect(address.c_str());

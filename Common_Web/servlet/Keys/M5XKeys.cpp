@@ -114,7 +114,7 @@ void Dsskey_M5X_Model::GetAttrValueList(Dsskey_Attr* shown, DssKey_Type type, DS
 }
 
 // Else the page would show the first group in the place of one that is gone.
-static void AddGoneGroup(Dsskey_Attr& group)
+static void AddDeletedGroup(Dsskey_Attr& group)
 {
     const auto isChosen = [&](const KeyValue& option) { return std::to_string(option.key) == group.text; };
     if (atoi(group.text.c_str()) >= 0 && std::none_of(group.options.begin(), group.options.end(), isChosen))
@@ -154,7 +154,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
                          isStored ? &(stored.*attribute.stored) : nullptr, key->keyIndex);
     }
     if (stored.type == type && HasTrait(type, TAKES_GROUP))
-        AddGoneGroup(key->line);
+        AddDeletedGroup(key->line);
     if (isFollower && !isHeld && CanBeLocked(set, type)) {
         key->value.options.pop_back();          // only the first page has keys for all
         if (IsLocked(key->value.text))
@@ -169,7 +169,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
 }
 
 // An account, or a group of contacts; "-1" is any line, and "" says nothing of it.
-static bool CanBeLine(const std::string& text, int type)
+static bool IsValidLine(const std::string& text, int type)
 {
     int line = -1;
     const char* const end = text.c_str() + text.size();
@@ -203,7 +203,7 @@ static std::string NameOfParty(const StoredKey& key)
 }
 
 // The phone labels a key with the name of its party, which goes with the number.
-static void DropFormerName(const StoredKey& before, StoredKey& now)
+static void UpdateContactLabel(const StoredKey& before, StoredKey& now)
 {
     if (now.value != before.value && !now.label.empty() && now.label == before.label &&
         now.label == NameOfParty(before))
@@ -225,7 +225,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
             log_log(MODULE_WEB, 4, "keyIndex = %d, dktype = -1\n", key.keyIndex);
             continue;
         }
-        if (!CanBeLine(key.line.text, key.type)) {
+        if (!IsValidLine(key.line.text, key.type)) {
             log_log(MODULE_WEB, 4, "key %d: there is no line %s\n", key.keyIndex, key.line.text.c_str());
             return false;
         }
@@ -234,7 +234,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
             continue;                           // a type that the page does not offer stands there as N/A
         StoredKey now = before;
         SetDsskey(set, key, now);
-        DropFormerName(before, now);
+        UpdateContactLabel(before, now);
         if (store.SetKey(place, now))
             changed += static_cast<char>(place + 1);
     }

@@ -93,13 +93,13 @@ private:
 // and stay where they are.
 static bool IsHidden(const char* type)
 {
-    static const std::vector<const char*> kOfServer = {"Gpark", "Park", "Call Info", "Retrieve"},
-                                          kFormer = {"PriHold", "Emergcy", "Trace", "Disp Code"};
+    static const std::vector<const char*> kServerKeys = {"Gpark", "Park", "Call Info", "Retrieve"},
+                                          kUnsupported = {"PriHold", "Emergcy", "Trace", "Disp Code"};
     const auto isAmong = [=](const std::vector<const char*>& types) {
         return std::any_of(types.begin(), types.end(),
                            [=](const char* each) { return strcasecmp(each, type) == 0; });
     };
-    return isAmong(kFormer) || (isAmong(kOfServer) && configParser_GetConfigString("BSFTActive") == "0");
+    return isAmong(kUnsupported) || (isAmong(kServerKeys) && configParser_GetConfigString("BSFTActive") == "0");
 }
 
 std::list<std::string> StateLayout::GetKeys(const char* part) const

@@ -97,14 +97,14 @@ static bool HasSettings(const fs::path& file)
 static bool CanBeUsed(const fs::path& file)
 {
     if (file.extension() == ".xml")
-        return IsSoundXml(file);
+        return IsUsableXml(file);
     if (IsSettingsFile(file))
         return HasSettings(file);
     return file.filename() != "htpasswd" || filePassword(file.c_str()).HasPassword("admin");
 }
 
 // "" when the phone can use all of them
-static std::string WhyUseless(const fs::path& settings)
+static std::string WhyUnusable(const fs::path& settings)
 {
     std::error_code error;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(settings, error))
@@ -134,14 +134,14 @@ static fs::path UnpackSettings(const std::string& archive, const fs::path& folde
         }
         if (fs::is_directory(settings, error) && !fs::is_empty(settings, error)) {
             FillEmptySettings(settings);
-            why = WhyUseless(settings);
+            why = WhyUnusable(settings);
             return why.empty() ? settings : fs::path();
         }
     }
     return {};
 }
 
-static bool ArePasswordsKept()                  // in a form that only this phone can read
+static bool ArePasswordsEncrypted()             // in a form that only this phone can read
 {
     return etlGetRegistryInt("/config/user/user.ini", "PhoneSetting", "EnLock", 0) == 1;
 }
@@ -175,7 +175,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     }
     writeConfigOperate(FILE_GLOBAL, "UpdateStatus", "ImportConfigFile", -1);
     AskThread(kPhone, BROAD_MSG_CONFIG_IMPORT);
-    const bool wereKept = ArePasswordsKept();
+    const bool wereKept = ArePasswordsEncrypted();
     chMutex writers;
     writers.Create("WRLockiniFileName");
     writers.Lock();
@@ -184,7 +184,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     writers.Close();
     fs::remove_all(kFolder, error);
     etlSleep(20);                               // copied files are noticed a moment later
-    if (ArePasswordsKept() != wereKept)
+    if (ArePasswordsEncrypted() != wereKept)
         EncrpptPassword(0, GetAccountMax(), !wereKept);
     if (!isCopied)
         return Tell(response, std::string("Error:") + kNoSettings);

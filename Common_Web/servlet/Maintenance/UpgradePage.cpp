@@ -57,7 +57,7 @@ private:
     int upgrade(HttpRequest* request, HttpResponse* response);
     int upgradeProgress(HttpRequest*, HttpResponse* response) { return response->print("<p>done</p>"); }
     bool Install(HttpRequest* request);
-    void RestartWithoutFile();
+    void RebootUnlessUploaded();
 
     HttpRequest* m_request = nullptr;
     bool m_prepared = false;
@@ -173,7 +173,7 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
     update_kill(kStartScripts, false);          // first, for they would start the others again
     update_kill(kKept, true);
     update_kill(kKept, true);
-    RestartWithoutFile();
+    RebootUnlessUploaded();
     return 1;
 }
 
@@ -234,7 +234,7 @@ static int backupUpgradeFail()
 }
 
 // The web server hands on a file only when it is whole; one that never comes must not leave the phone dead.
-void SettingsUpgradeServlet::RestartWithoutFile()
+void SettingsUpgradeServlet::RebootUnlessUploaded()
 {
     m_isUploaded = false;
     std::thread([this] {

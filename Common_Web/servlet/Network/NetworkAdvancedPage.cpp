@@ -101,7 +101,7 @@ int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
 }
 
 // It names its keys as they lie beside it, but is read from elsewhere.
-static bool LeadToKeys(const std::string& configuration)
+static bool PrependKeyFolder(const std::string& configuration)
 {
     const std::string text = PlainText(ReadWholeFile(configuration).value_or(""));
     return ReplaceFile(configuration, std::string("cd ") + kVpn + "\n" + text);
@@ -117,7 +117,7 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     const bool isWhole = upload.Exists() && UnpackArchive(upload.GetPath(), kFreshVpn);
     const std::string configuration = std::string(kFreshVpn) + "/vpn.cnf", forbidden = ForbiddenInVpn(kFreshVpn, true);
     const bool hasSettings = fs::exists(configuration);
-    const bool isDone = isWhole && hasSettings && forbidden.empty() && LeadToKeys(configuration) &&
+    const bool isDone = isWhole && hasSettings && forbidden.empty() && PrependKeyFolder(configuration) &&
                         PutInPlace(kFreshVpn, kVpn);
     fs::remove_all(kFreshVpn, error);
     return ShowUploadResult(response, isDone ? "success" : isWhole && !hasSettings ? "no vpn.cnf" : "", forbidden);

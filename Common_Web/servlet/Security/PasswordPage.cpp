@@ -19,7 +19,7 @@ private:
 };
 
 // Whose passwords somebody may set
-static bool Manages(const std::string& identity, const std::string& other)
+static bool CanSetPasswordOf(const std::string& identity, const std::string& other)
 {
     if (other == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0")
         return false;
@@ -35,7 +35,7 @@ bool SecurityServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     for (const char* identity : {"admin", "var", "user"}) {
         std::string name;
         GetNameByIdentity(name, identity);
-        if (Manages(me, identity))
+        if (CanSetPasswordOf(me, identity))
             loop = AddRow(loop, {{"typeName", name}, {"typeValue", identity},
                                  {"selected", identity == me ? "selected" : ""}});
     }
@@ -54,7 +54,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     }
     if (!CanBeTyped(password))
         return refuse("Error:Only letters without accents, digits and signs, up to 63.");
-    if (!Manages(me, who))
+    if (!CanSetPasswordOf(me, who))
         return refuse("Error:You don't have enough jurisdiction!");
     std::string loginName;
     GetNameByIdentity(loginName, who.c_str());

@@ -5,7 +5,7 @@
 #include "WholeFile.h"
 #include "trace.h"
 
-constexpr int kMostRules = 100, kRows = 10;     // that are shown, or stand there when there are fewer
+constexpr int kMaxRules = 100, kRows = 10;      // that are shown, or stand there when there are fewer
 
 struct RuleAttribute {
     const char *name, *variable, *field;        // in the file; of the page; of its form
@@ -67,14 +67,14 @@ bool DialRulePage::FillPage(HttpRequest*, TMPL_varlist* list)
     const LoadedList rules = LoadList(m_kind.file);
     pugi::xml_node rule = rules.entries.first_child();
     TMPL_loop* loop = nullptr;
-    for (int row = 1; row <= kMostRules && (rule || row <= kRows); ++row, rule = rule.next_sibling()) {
+    for (int row = 1; row <= kMaxRules && (rule || row <= kRows); ++row, rule = rule.next_sibling()) {
         TMPL_varlist* variables = SetVariables(nullptr, {{"row", row}, {"setColor", (row - 1) % 2}});
         for (const RuleAttribute& attribute : m_kind.attributes)
             SetVariables(variables, {{attribute.variable, rule.attribute(attribute.name).value()}});
         loop = TMPL_add_varlist(loop, variables);
     }
     TMPL_add_loop(list, "TRLoop", loop);
-    SetVariables(list, {{"max", kMostRules}, {"shown", Version(m_kind.file)}});
+    SetVariables(list, {{"max", kMaxRules}, {"shown", Version(m_kind.file)}});
     GetTR069Supported(list);
     return true;
 }
@@ -103,7 +103,7 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
 int DialRulePage::Add(HttpRequest* request, HttpResponse* response)
 {
     return Store(request, response, [=](pugi::xml_node root) -> const char* {
-        if (m_kind.isLimited && Count(root) >= kMostRules)
+        if (m_kind.isLimited && Count(root) >= kMaxRules)
             return "Error:Too many rules!";
         SetAttributes(request, root.append_child("Data"));
         return nullptr;

@@ -2,8 +2,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include "AlertRings.h"
 #include "Features/UnlockPin.h"
-#include "KindRings.h"
 #include "PageDevice.h"
 #include "PageMedia.h"
 #include "PageTools.h"
@@ -110,7 +110,7 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest*)
 // Rings
 
 // What the phone can play as a ring; any other sound would ring as Ring1. A PC stores its numbers as the file does.
-static bool CanRing(const UploadedFile& file)
+static bool IsPlayableRing(const UploadedFile& file)
 {
     struct {
         char riff[4];
@@ -133,23 +133,23 @@ static bool CanRing(const UploadedFile& file)
 
 int SettingsPreferenceServlet::uploadRing(HttpRequest* request, HttpResponse* response)
 {
-    constexpr long kMostBytes = 8 * 1024 * 1024, kKeptFree = 2555904;
+    constexpr long kMaxBytes = 8 * 1024 * 1024, kReservedBytes = 2555904;
     std::string reason;
-    if (!CheckUploadFile(request, "/data/", kRings, reason, true, kMostBytes, kKeptFree))
+    if (!CheckUploadFile(request, "/data/", kRings, reason, true, kMaxBytes, kReservedBytes))
         return Refuse(response, reason.c_str());
     const UploadedFile ring(request, "nameUploadRing", std::string(kRings) + "ringtone_XXXXXX");
     if (!ring.Exists() || ring.GetName().empty())
         return Refuse(response, "Error:File isn't exist!");
-    if (!CanRing(ring))
+    if (!IsPlayableRing(ring))
         return Refuse(response, "Error:A ring is a WAV file with one channel, 8 or 16 kHz, 16 bits.");
-    const KeptKindRings kept;
+    const CAlertRingKeeper kept;
     if (!ring.MoveTo(kRings + RingName(ring.GetName())))
         return Refuse(response, "Error:File upload error!");
     ToPhone(ST_RING).Send();
     return ShowAgain(response);
 }
 
-static void RemoveWithSum(const std::string& file)
+static void RemoveWithChecksum(const std::string& file)
 {
     remove(file.c_str());
     remove((file + ".MD5").c_str());
@@ -164,8 +164,8 @@ int SettingsPreferenceServlet::deleteRing(HttpRequest* request, HttpResponse* re
     const std::string current = configParser_GetConfigString("Ringtype");
     if (current == name || current == ring)
         writeConfigOperate(FILE_GLOBAL, "Ringtype", current == name ? "Ring1.wav" : "Resource:Ring1.wav", -1);
-    const KeptKindRings kept;
-    RemoveWithSum(kRings + name);
+    const CAlertRingKeeper kept;
+    RemoveWithChecksum(kRings + name);
     ToPhone(ST_RING).Send();
     return ShowAgain(response);
 }
@@ -174,8 +174,8 @@ int SettingsPreferenceServlet::deleteRing(HttpRequest* request, HttpResponse* re
 
 int SettingsPreferenceServlet::uploadWallpaper(HttpRequest* request, HttpResponse* response)
 {
-    constexpr int kMostBytes = 5242879;
-    if (request->getContentLength() > kMostBytes)
+    constexpr int kMaxBytes = 5242879;
+    if (request->getContentLength() > kMaxBytes)
         return Refuse(response, "The file is too large,please less than 5M!");
     const UploadedFile picture(request, "nameUploadWallpaper", std::string(kWallpapers) + "ringtone_XXXXXX");
     if (!picture.Exists() || picture.GetName().empty())
@@ -199,7 +199,7 @@ int SettingsPreferenceServlet::deleteWallpaper(HttpRequest* request, HttpRespons
         return Refuse(response, "Error:Only your own wallpapers can be deleted!");
     if (configParser_GetConfigString("CurrentWallpaper") == wallpaper)
         writeConfigOperate(FILE_GLOBAL, "CurrentWallpaper", "pictures (01).png", -1);
-    RemoveWithSum(kWallpapers + name);
+    RemoveWithChecksum(kWallpapers + name);
     ToPhone(ST_WALLPAPER, 1).Send();
     return ShowAgain(response);
 }

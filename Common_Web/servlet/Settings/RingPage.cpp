@@ -1,4 +1,4 @@
-#include "KindRings.h"
+#include "AlertRings.h"
 #include "PageDevice.h"
 #include "PageMedia.h"
 #include "WebPage.h"
@@ -7,9 +7,9 @@
 static std::vector<PageSetting> Settings()
 {
     std::vector<PageSetting> settings;
-    for (int kind = 0; kind < kRingKinds; ++kind)
+    for (int kind = 0; kind < kAlertRings; ++kind)
         for (const char* what : {"Text", "Ringer"})
-            settings.push_back({KindKey(kind, what), "PhonePersonalRing", PageSetting::COMPUTED});
+            settings.push_back({AlertKey(kind, what), "PhonePersonalRing", PageSetting::COMPUTED});
     return settings;
 }
 
@@ -28,10 +28,10 @@ private:
 bool SettingsRingServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 {
     TMPL_loop* loop = nullptr;
-    for (int row = 0; row < kRingKinds; ++row) {
-        const std::string ring = configParser_GetConfigString(KindKey(row, "Ringer"));
+    for (int row = 0; row < kAlertRings; ++row) {
+        const std::string ring = configParser_GetConfigString(AlertKey(row, "Ringer"));
         TMPL_varlist* variables =
-            SetVariables(nullptr, {{"row", row + 1}, {"Text", configParser_GetConfigString(KindKey(row, "Text"))}});
+            SetVariables(nullptr, {{"row", row + 1}, {"Text", configParser_GetConfigString(AlertKey(row, "Text"))}});
         TMPL_add_loop(variables, "ringTypeLoop", GetRingToneLoop(ring.c_str(), RING_BY_POSITION, true));
         loop = TMPL_add_varlist(loop, variables);
     }
@@ -47,9 +47,9 @@ WebPage::NewValues SettingsRingServlet::ComputeValues(HttpRequest* request)
     const char **texts = request->getParameterValues("Text"), **rings = request->getParameterValues("Ringer");
     if (!texts || !rings || !ChangedText(request, "Text", "PhonePersonalRing"))
         return values;
-    for (int kind = 0; kind < kRingKinds && texts[kind] && rings[kind]; ++kind) {
-        values[KindKey(kind, "Text")] = texts[kind];
-        values[KindKey(kind, "Ringer")] = KindRingOf(rings[kind]);
+    for (int kind = 0; kind < kAlertRings && texts[kind] && rings[kind]; ++kind) {
+        values[AlertKey(kind, "Text")] = texts[kind];
+        values[AlertKey(kind, "Ringer")] = AlertRingValue(rings[kind]);
     }
     return values;
 }

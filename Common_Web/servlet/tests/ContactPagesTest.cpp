@@ -21,7 +21,7 @@ static void AddMoreThanAPage(Browser& browser, const std::string& name)         
         Add(browser, name + std::to_string(i), "209");
 }
 
-TEST(ContactPages, A_name_is_shown_as_text_whatever_it_holds)
+TEST(ContactPages, Markup_in_a_contact_name_is_escaped)
 {
     Phone phone;
     Browser browser;
@@ -42,7 +42,7 @@ TEST(ContactPages, A_comma_in_a_name_survives_export_and_import)
 }
 
 // The phone knows who was in a damaged file, and writes it back.
-TEST(ContactPages, Who_was_in_a_damaged_file_is_exported_and_stays_when_another_one_is_changed)
+TEST(ContactPages, A_damaged_contact_file_is_restored_before_an_export_or_an_edit)
 {
     static const std::string whole = "<root_contact><contact display_name='Ann' group_id_name='0'/>"
                                      "<contact display_name='Bob' group_id_name='0'/></root_contact>";
@@ -65,7 +65,7 @@ TEST(ContactPages, Who_was_in_a_damaged_file_is_exported_and_stays_when_another_
     EXPECT_THAT(ReadText(kContactList.path), AllOf(HasSubstr("Bob"), HasSubstr("209")));
 }
 
-TEST(ContactPages, The_table_of_a_spreadsheet_program_is_read_as_it_is_meant)
+TEST(ContactPages, Reads_a_CSV_file_with_semicolons_and_Latin_1_text)
 {
     Phone phone;
     EXPECT_THAT(Browser().Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv",
@@ -73,7 +73,7 @@ TEST(ContactPages, The_table_of_a_spreadsheet_program_is_read_as_it_is_meant)
                 HasSubstr("<td>Müller, Udo<td>36"));
 }
 
-TEST(ContactPages, A_table_that_would_fill_the_memory_is_refused)
+TEST(ContactPages, A_CSV_file_with_too_many_columns_or_rows_is_refused)
 {
     Phone phone;
     Browser browser;
@@ -85,7 +85,7 @@ TEST(ContactPages, A_table_that_would_fill_the_memory_is_refused)
                     HasSubstr("too many columns or rows"));
 }
 
-TEST(ContactPages, An_import_that_brings_nobody_does_not_replace_the_contacts)
+TEST(ContactPages, An_import_without_any_contact_does_not_delete_the_old_ones)
 {
     Phone phone;
     Browser browser;
@@ -100,7 +100,7 @@ TEST(ContactPages, An_import_that_brings_nobody_does_not_replace_the_contacts)
     EXPECT_THAT(import("1,2"), IsEmpty());      // the browser's "reload"
 }
 
-TEST(ContactPages, An_import_tells_how_many_contacts_did_not_fit)
+TEST(ContactPages, An_import_reports_how_many_contacts_did_not_fit)
 {
     Phone phone;
     Phone::Answer(BROAD_MSG_CONFIG_CHANGE, 0);  // it has read the file, and had no room
@@ -114,7 +114,7 @@ TEST(ContactPages, An_import_tells_how_many_contacts_did_not_fit)
     EXPECT_THAT(browser.Post("p=contacts-preview&q=importcsv", "arrcol=1,2").body, HasSubstr("left out: 2"));
 }
 
-TEST(ContactPages, Who_may_not_change_contacts_adds_none_either)
+TEST(ContactPages, A_user_who_may_not_edit_contacts_cannot_add_any)
 {
     Phone phone;
     configParser_SetConfigString("LocalOptContacts", "2");
@@ -138,7 +138,7 @@ TEST(ContactPages, Refuse_to_delete_or_move_contacts_if_a_request_does_not_tell_
     EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=1").body, HasSubstr("Stays"));
 }
 
-TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
+TEST(ContactPages, Selected_contacts_are_moved_and_deleted_by_name_not_by_position)
 {
     Phone phone;
     Browser browser;
@@ -156,7 +156,7 @@ TEST(ContactPages, What_is_marked_is_changed_wherever_it_stands_now)
                 AllOf(HasSubstr("Bea"), Not(HasSubstr("Zoe"))));
 }
 
-TEST(ContactPages, Are_found_on_all_pages_however_their_numbers_are_written)
+TEST(ContactPages, The_search_covers_all_pages_and_ignores_case_and_number_format)
 {
     Phone phone;
     Browser browser;
@@ -170,7 +170,7 @@ TEST(ContactPages, Are_found_on_all_pages_however_their_numbers_are_written)
     EXPECT_THAT(browser.Get("p=contactsbasic&q=load&group=0&num=9").body, HasSubstr("Zoë")) << "behind the last page";
 }
 
-TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
+TEST(ContactPages, Saving_a_form_keeps_what_others_have_changed_meanwhile)
 {
     Phone phone;
     Browser browser;
@@ -192,7 +192,7 @@ TEST(ContactPages, What_was_changed_while_a_form_was_open_stays)
     EXPECT_THAT(ReadText("/config/data/contact_group_list.xml"), ContainsRegex("\"New\" ring=\"[^\"]*Ring3.wav\""));
 }
 
-TEST(ContactPages, The_history_names_callers_as_the_phone_does)
+TEST(ContactPages, The_call_history_shows_the_name_of_a_caller_or_else_the_number)
 {
     Phone phone;
     Browser browser;
@@ -203,7 +203,7 @@ TEST(ContactPages, The_history_names_callers_as_the_phone_does)
                 AllOf(HasSubstr("<th>Bob &amp; Co"), HasSubstr("<th>201")));
 }
 
-TEST(ContactPages, The_history_calls_what_was_dialled_on_the_line_of_the_call)
+TEST(ContactPages, The_call_history_redials_the_same_number_on_the_same_line)
 {
     Phone phone;
     Browser browser;
@@ -223,7 +223,7 @@ TEST(ContactPages, The_history_calls_what_was_dialled_on_the_line_of_the_call)
     }
 }
 
-TEST(ContactPages, The_last_row_of_a_page_is_deleted)
+TEST(ContactPages, The_last_contact_on_a_page_can_be_deleted)
 {
     Phone phone;
     Browser browser;
@@ -236,7 +236,7 @@ TEST(ContactPages, The_last_row_of_a_page_is_deleted)
     EXPECT_THAT(page, HasSubstr("Row20"));
 }
 
-TEST(ContactPages, Favourites_stand_in_the_order_that_the_user_gave_them)
+TEST(ContactPages, Favourites_are_listed_by_priority)
 {
     Browser browser;
     WriteText("/config/data/favorite_setting.xml",
@@ -248,7 +248,7 @@ TEST(ContactPages, Favourites_stand_in_the_order_that_the_user_gave_them)
     EXPECT_THAT(page, HasSubstr("value=\"ldap\"")) << "which the file does not name";
 }
 
-TEST(ContactsPage, Says_what_comes_of_a_call)
+TEST(ContactsPage, Calling_and_hanging_up_report_whether_they_succeeded)
 {
     Phone phone;
     Browser browser;
@@ -275,7 +275,7 @@ TEST(ContactsPage, Says_what_comes_of_a_call)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(ServerLogin, Goes_to_no_other_server_without_being_entered_again)
+TEST(ServerLogin, A_new_server_address_requires_the_password_again)
 {
     Phone phone;
     Browser user("user", "user");

@@ -7,7 +7,7 @@
 
 using testing::HasSubstr, testing::IsEmpty, testing::Not;
 
-TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_changes_nothing)
+TEST(ConfigurationPage, An_exported_configuration_can_be_imported_and_a_truncated_one_changes_nothing)
 {
     Phone phone;
     Browser browser;
@@ -29,7 +29,7 @@ TEST(ConfigurationPage, A_saved_configuration_comes_back_and_a_broken_one_change
     EXPECT_TRUE(std::filesystem::exists("/config/openvpn/vpn.cnf"));
 }
 
-TEST(ConfigurationPage, A_configuration_is_saved_without_passwords_when_the_settings_say_so)
+TEST(ConfigurationPage, The_exported_configuration_omits_passwords_if_so_configured)
 {
     Phone phone;
     configParser_SetConfigString("AccountPassword#1", "s3cret");
@@ -54,7 +54,7 @@ static std::string ImportWith(Browser& browser, const std::string& file, const s
     return browser.Upload("p=settings-config&q=import", "ConfigFileName", "c.bin", ReadText("/tmp/more.tar")).body;
 }
 
-TEST(ConfigurationPage, A_configuration_whose_VPN_starts_programs_changes_nothing)
+TEST(ConfigurationPage, A_configuration_whose_VPN_file_starts_programs_is_refused)
 {
     Phone phone;
     Browser browser;
@@ -63,7 +63,7 @@ TEST(ConfigurationPage, A_configuration_whose_VPN_starts_programs_changes_nothin
     EXPECT_THAT(ReadText("/config/openvpn/vpn.cnf"), Not(HasSubstr("/bin/sh")));
 }
 
-TEST(ConfigurationPage, A_configuration_brings_nothing_that_a_saved_one_does_not_have)
+TEST(ConfigurationPage, An_import_ignores_files_that_an_export_never_contains)
 {
     Phone phone;
     Browser browser;
@@ -73,7 +73,7 @@ TEST(ConfigurationPage, A_configuration_brings_nothing_that_a_saved_one_does_not
     }
 }
 
-TEST(ConfigurationPage, A_configuration_with_a_file_that_the_phone_could_not_use_is_refused)
+TEST(ConfigurationPage, A_configuration_with_a_damaged_file_is_refused)
 {
     const std::pair<const char*, std::string> files[] = {
         {"user/user.ini", "Language=English"},
@@ -89,7 +89,7 @@ TEST(ConfigurationPage, A_configuration_with_a_file_that_the_phone_could_not_use
 }
 
 // The phone puts an empty file aside when it starts, and calls it damaged.
-TEST(ConfigurationPage, An_account_without_any_setting_is_no_damage)
+TEST(ConfigurationPage, An_import_accepts_an_empty_account_file)
 {
     Phone phone;
     Browser browser;
@@ -97,7 +97,7 @@ TEST(ConfigurationPage, An_account_without_any_setting_is_no_damage)
     EXPECT_GT(std::filesystem::file_size("/config/user/voip/sipAccount4.cfg"), 0u);
 }
 
-TEST(CodecPage, Slots_that_do_not_exist_are_left_out)
+TEST(CodecPage, Codecs_with_an_invalid_slot_are_ignored)
 {
     Phone phone;
     Browser browser;
@@ -114,7 +114,7 @@ static std::string Ring(int rate)
     return "RIFF....WAVEfmt " + std::string(numbers, sizeof numbers);
 }
 
-TEST(UploadPages, What_a_page_has_stored_is_there_after_a_power_cut)
+TEST(UploadPages, Uploaded_files_survive_a_power_cut)
 {
     Phone phone;
     Browser browser;
@@ -132,14 +132,14 @@ TEST(UploadPages, What_a_page_has_stored_is_there_after_a_power_cut)
     const PowerCut cut;
     for (const auto& upload : kUploads) {
         browser.Upload(upload.query, upload.field, upload.name, upload.file);
-        EXPECT_THAT(cut.Loses(), IsEmpty()) << upload.query;
+        EXPECT_THAT(cut.LostFiles(), IsEmpty()) << upload.query;
     }
     for (const char* file : {"dot1x/client.pem", "openvpn/vpn.cnf", "certs/server/WebServer.pem"})
         EXPECT_TRUE(Exists(std::string("/config/") + file)) << file;
     EXPECT_TRUE(Exists("/data/userdata/sound/bell.wav") && Exists("/data/customfactory/user/user.ini"));
 }
 
-TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)
+TEST(UploadPages, A_ringtone_that_the_phone_cannot_play_is_refused)
 {
     Phone phone;
     Browser browser;
@@ -149,7 +149,7 @@ TEST(UploadPages, A_ring_that_the_phone_cannot_play_is_refused)
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("Config:song.wav"));
 }
 
-TEST(UploadPages, A_form_of_endless_files_is_refused)
+TEST(UploadPages, An_upload_with_too_many_files_is_refused)
 {
     Phone phone;
     std::string form;
@@ -160,7 +160,7 @@ TEST(UploadPages, A_form_of_endless_files_is_refused)
     EXPECT_FALSE(Exists("/data/userdata/sound/many.wav"));
 }
 
-TEST(UploadPages, What_an_upload_that_was_cut_off_has_left_goes_with_the_next)
+TEST(UploadPages, An_upload_deletes_the_leftovers_of_an_interrupted_one)
 {
     Phone phone;
     Browser browser;
@@ -172,7 +172,7 @@ TEST(UploadPages, What_an_upload_that_was_cut_off_has_left_goes_with_the_next)
     EXPECT_TRUE(std::filesystem::exists(own));
 }
 
-TEST(UploadPages, What_is_no_certificate_does_not_replace_that_of_the_network)
+TEST(UploadPages, An_invalid_file_does_not_replace_the_802_1X_certificate)
 {
     Phone phone;
     Browser browser;
@@ -184,7 +184,7 @@ TEST(UploadPages, What_is_no_certificate_does_not_replace_that_of_the_network)
     EXPECT_EQ(ReadText("/config/dot1x/client.pem"), certificate);
 }
 
-TEST(UploadPages, An_own_ring_with_the_name_of_another_is_not_taken_for_it)
+TEST(UploadPages, An_uploaded_ringtone_may_have_the_name_of_a_built_in_one)
 {
     Phone phone;
     Browser browser;
@@ -195,7 +195,7 @@ TEST(UploadPages, An_own_ring_with_the_name_of_another_is_not_taken_for_it)
     EXPECT_THAT(page, Not(HasSubstr("value=\"Config:Ring1.wav\" selected")));
 }
 
-TEST(UploadPages, A_new_ring_does_not_take_the_place_of_that_for_a_kind_of_call)
+TEST(UploadPages, A_distinctive_ringtone_stays_when_others_are_uploaded_or_deleted)
 {
     Phone phone;
     Browser browser;
@@ -210,7 +210,7 @@ TEST(UploadPages, A_new_ring_does_not_take_the_place_of_that_for_a_kind_of_call)
     EXPECT_THAT(browser.Get("p=settings-ring&q=load").body, HasSubstr("value=\"Config:vip.wav\" selected"));
 }
 
-TEST(UploadPages, An_archive_without_a_VPN_leaves_the_old_one)
+TEST(UploadPages, An_archive_without_a_VPN_file_does_not_replace_the_old_one)
 {
     Phone phone;
     Browser browser;
@@ -224,7 +224,7 @@ TEST(UploadPages, An_archive_without_a_VPN_leaves_the_old_one)
     EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "cd /config/openvpn\nclient\n");        // to the keys beside it
 }
 
-TEST(UploadPages, A_ring_is_stored_under_its_name_and_no_name_leads_elsewhere)
+TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_run_commands)
 {
     Phone phone;
     Browser browser;

@@ -9,7 +9,7 @@ using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not, 
 
 static bool ShowsPage(const WebAnswer& answer) { return answer.status == 200 && !answer.body.empty(); }
 
-TEST(Login, Is_needed_for_every_page_however_the_address_begins)
+TEST(Login, Every_page_requires_a_login_whatever_its_query_begins_with)
 {
     Browser stranger("");
     EXPECT_THAT(Browser::Header(stranger.Get("p=status&q=load"), "Location"), StartsWith("/servlet?p=login"));
@@ -19,7 +19,7 @@ TEST(Login, Is_needed_for_every_page_however_the_address_begins)
         EXPECT_FALSE(ShowsPage(stranger.Get(query))) << query;
 }
 
-TEST(Login, A_stranger_cannot_keep_the_pages_busy_with_a_huge_form)
+TEST(Login, A_huge_form_without_a_login_is_refused)
 {
     std::string fields(1000000, '&');
     for (size_t at = 0; at < fields.size(); at += 2)
@@ -28,7 +28,7 @@ TEST(Login, A_stranger_cannot_keep_the_pages_busy_with_a_huge_form)
         EXPECT_EQ(Browser("").Post("p=login&q=login", form).status, 413) << form.size();
 }
 
-TEST(Login, Three_wrong_passwords_lock_the_address_and_no_other)
+TEST(Login, Three_wrong_passwords_lock_only_the_address_that_sent_them)
 {
     Browser guest("");
     const auto logIn = [&](const char* address, const char* password) {
@@ -42,7 +42,7 @@ TEST(Login, Three_wrong_passwords_lock_the_address_and_no_other)
     EXPECT_THAT(logIn("192.168.9.10", "admin"), HasSubstr("p=status"));
 }
 
-TEST(Login, Of_one_user_makes_up_for_no_guesses_at_the_password_of_another)
+TEST(Login, A_login_does_not_reset_the_failed_attempts_for_another_user)
 {
     Browser guest("");
     const auto logIn = [&](const char* user, const char* password) {
@@ -65,7 +65,7 @@ static WebCall FromOtherSite(const std::string& query, const std::string& site, 
     return {"GET", query, "", "", "192.168.9.11", "", "phone", origin, "Basic YWRtaW46YWRtaW4=", site};
 }
 
-TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_user_out)
+TEST(Login, Cross_site_requests_trigger_no_action_and_do_not_lock_out_the_user)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -88,7 +88,7 @@ TEST(Login, What_another_site_makes_a_browser_send_neither_acts_nor_locks_the_us
 
 static const char* const kBrowser = "Mozilla/5.0 (X11; Linux x86_64)";
 
-TEST(Login, Is_not_lent_to_a_picture_in_a_page_that_hides_itself)
+TEST(Login, An_image_request_without_a_referrer_cannot_use_the_session)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -114,7 +114,7 @@ TEST(Login, Is_not_lent_to_a_picture_in_a_page_that_hides_itself)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(Login, That_everybody_knows_counts_only_where_no_page_of_another_site_can_have_sent_it)
+TEST(Login, Default_passwords_are_refused_when_another_site_may_have_sent_them)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -146,7 +146,7 @@ TEST(Login, That_everybody_knows_counts_only_where_no_page_of_another_site_can_h
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(Login, Of_one_user_again_and_again_ends_no_session_of_another)
+TEST(Login, Repeated_logins_of_one_user_end_no_session_of_another)
 {
     Browser admin;
     for (int i = 0; i < 210; ++i)
@@ -154,7 +154,7 @@ TEST(Login, Of_one_user_again_and_again_ends_no_session_of_another)
     EXPECT_TRUE(ShowsPage(admin.Get("p=status&q=load")));
 }
 
-TEST(Login, Leads_to_a_page)
+TEST(Login, A_login_without_a_valid_target_leads_to_the_status_page)
 {
     for (const char* place : {"jumpto=URI&acc=", "jumpto=URI&acc=a", "jumpto=status", ""}) {
         const WebAnswer answer =
@@ -163,7 +163,7 @@ TEST(Login, Leads_to_a_page)
     }
 }
 
-TEST(Login, For_an_action_is_asked_of_browsers_by_the_form_and_of_programs_by_a_challenge)
+TEST(Login, An_action_without_a_login_redirects_browsers_and_challenges_programs)
 {
     for (const auto& [accept, status] : {std::pair("text/html,application/xhtml+xml,*/*;q=0.8", 302),
                                          {"text/html, image/gif, image/jpeg, *; q=.2, */*; q=.2", 401},    // of Java
@@ -176,7 +176,7 @@ TEST(Login, For_an_action_is_asked_of_browsers_by_the_form_and_of_programs_by_a_
     }
 }
 
-TEST(Login, By_https_is_worth_nothing_by_http)
+TEST(Login, A_login_over_HTTPS_is_not_valid_over_HTTP)
 {
     Browser browser("");
     WebCall login{"POST", "p=login&q=login", "application/x-www-form-urlencoded", "", "127.0.0.1",
@@ -186,7 +186,7 @@ TEST(Login, By_https_is_worth_nothing_by_http)
     EXPECT_FALSE(ShowsPage(browser.Get("p=status&q=load")));
 }
 
-TEST(Login, Ends_with_the_logout)
+TEST(Login, Logging_out_ends_the_session)
 {
     Browser browser;
     EXPECT_TRUE(ShowsPage(browser.Get("p=status&q=load")));
@@ -194,20 +194,20 @@ TEST(Login, Ends_with_the_logout)
     EXPECT_FALSE(ShowsPage(browser.Get("p=status&q=load")));
 }
 
-TEST(Login, The_place_to_go_on_cannot_add_a_header)
+TEST(Login, The_redirect_target_cannot_inject_a_header)
 {
     Browser stranger("");
     const WebAnswer answer = stranger.Get("p=status%0d%0aSet-Cookie:%20a=b&q=load");
     EXPECT_THAT(Browser::Header(answer, "Location"), Not(HasSubstr("\n")));
 }
 
-TEST(Login, Settings_for_the_support_are_shown_to_the_administrator_only)
+TEST(Login, Only_the_administrator_sees_the_page_for_technical_support)
 {
     EXPECT_TRUE(ShowsPage(Browser().Get("p=hidden&q=load")));
     EXPECT_FALSE(ShowsPage(Browser("user", "user").Get("p=hidden&q=load")));
 }
 
-TEST(Password, Ends_all_other_sessions_when_it_changes)
+TEST(Password, Changing_a_password_ends_all_other_sessions_of_the_user)
 {
     Phone phone;
     Browser here("user", "user"), there("user", "user"), admin;
@@ -218,7 +218,7 @@ TEST(Password, Ends_all_other_sessions_when_it_changes)
     EXPECT_FALSE(ShowsPage(here.Get("p=status&q=load")));
 }
 
-TEST(Password, Is_not_changed_without_the_old_one_nor_to_an_empty_one)
+TEST(Password, Changing_a_password_needs_the_old_one_and_a_new_one_that_is_not_empty)
 {
     Phone phone;
     Browser browser;
@@ -228,7 +228,7 @@ TEST(Password, Is_not_changed_without_the_old_one_nor_to_an_empty_one)
     EXPECT_TRUE(ShowsPage(Browser().Get("p=status&q=load")));
 }
 
-TEST(Password, Stays_when_its_owner_gets_another_login_name)
+TEST(Password, A_renamed_user_keeps_the_password)
 {
     Phone phone;
     for (const char* name : {"boss", ""}) {
@@ -244,7 +244,7 @@ TEST(Password, Stays_when_its_owner_gets_another_login_name)
 }
 
 // An older phone has stored it under the name of that time.
-TEST(Password, Stays_when_the_login_name_changes_again)
+TEST(Password, A_user_who_is_renamed_twice_keeps_the_password)
 {
     Phone phone;
     configParser_SetConfigString("UserNameUser", "bob");
@@ -259,7 +259,7 @@ TEST(Password, Stays_when_the_login_name_changes_again)
     Browser().Post("p=security&q=write", "mode=user&editNewPassword=user");
 }
 
-TEST(Password, Is_set_by_its_owner_and_those_above)
+TEST(Password, Only_the_owner_or_a_higher_level_can_change_a_password)
 {
     Phone phone;
     Browser user("user", "user");
@@ -271,7 +271,7 @@ TEST(Password, Is_set_by_its_owner_and_those_above)
     EXPECT_TRUE(ShowsPage(Browser("user", "user").Get("p=status&q=load")));
 }
 
-TEST(RemoteActions, Come_from_trusted_addresses_only)
+TEST(RemoteActions, Only_trusted_addresses_can_trigger_actions)
 {
     Phone phone;
     Browser browser;
@@ -287,7 +287,7 @@ TEST(RemoteActions, Come_from_trusted_addresses_only)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(RemoteActions, A_document_of_a_call_server_is_handed_to_the_phone)
+TEST(RemoteActions, A_CSTA_request_is_passed_to_the_phone_and_the_response_returned)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -301,7 +301,7 @@ TEST(RemoteActions, A_document_of_a_call_server_is_handed_to_the_phone)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(RemoteActions, Show_the_screen_to_whoever_asks_by_the_address_else_to_users)
+TEST(RemoteActions, A_screenshot_requires_a_login_unless_requested_by_IP_address)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -317,7 +317,7 @@ TEST(RemoteActions, Show_the_screen_to_whoever_asks_by_the_address_else_to_users
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(RemoteActions, Pages_are_pushed_by_known_servers_only)
+TEST(RemoteActions, Only_configured_servers_can_push_pages)
 {
     Phone phone;
     for (const auto& [servers, pages] : {std::pair("", 0u), {"10.0.0.1", 0u}, {"127.0.0.1", 1u}}) {
@@ -330,7 +330,7 @@ TEST(RemoteActions, Pages_are_pushed_by_known_servers_only)
     configParser_SetConfigString("PushXMLServerIP", "");
 }
 
-TEST(Password, Is_no_other_users_when_the_login_names_are_exchanged)
+TEST(Password, Swapping_the_login_names_does_not_swap_the_passwords)
 {
     Phone phone;
     configParser_SetConfigString("UserNameAdmin", "boss");

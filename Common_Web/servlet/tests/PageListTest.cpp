@@ -19,7 +19,7 @@ static std::map<std::string, std::string> MenuOf(const std::string& page)
 }
 
 // Whoever adds a page finds here which of its places is missing: docs/architecture.md, "How a web page works".
-TEST(Menu, Leads_to_all_pages_and_hides_each_by_its_level)
+TEST(Menu, Links_all_pages_and_each_can_be_locked_by_its_permission_level)
 {
     Phone phone;
     Browser admin, user("user", "user");

@@ -28,7 +28,7 @@ private:
     const std::string m_before;
 };
 
-TEST(Rights, Of_a_new_phone_keep_passwords_and_programs_from_the_user)
+TEST(Rights, By_default_users_can_neither_export_passwords_nor_install_files)
 {
     Phone phone;
     Browser user("user", "user");
@@ -42,7 +42,7 @@ TEST(Rights, Of_a_new_phone_keep_passwords_and_programs_from_the_user)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen)
+TEST(Rights, By_default_users_cannot_change_security_settings)
 {
     Phone phone;
     Browser user("user", "user"), admin;
@@ -83,7 +83,7 @@ TEST(Rights, Of_a_new_phone_let_the_user_neither_become_administrator_nor_listen
         EXPECT_THAT(browser->Get("p=settings-dialplan&q=load").body, HasSubstr(button)) << "he would type in vain";
 }
 
-TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_address_has_a_password)
+TEST(Rights, Users_can_neither_read_passwords_in_URLs_nor_redirect_them)
 {
     Phone phone;
     Browser user("user", "user"), admin;
@@ -116,7 +116,7 @@ TEST(Rights, Of_the_user_end_where_a_servers_pages_command_the_phone_and_its_add
     EXPECT_THAT(ReadText(kRemoteBookList.path), AllOf(HasSubstr("http://bob:secret@intra/"), HasSubstr("New")));
 }
 
-TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
+TEST(Rights, Downloads_and_remote_actions_need_the_same_permission_as_their_page)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -132,7 +132,7 @@ TEST(Rights, Hold_for_files_and_actions_as_for_their_pages)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-TEST(Rights, To_a_part_of_a_page_hold_by_every_way)
+TEST(Rights, A_locked_part_of_a_page_cannot_be_read_or_written_by_any_request)
 {
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
@@ -192,7 +192,7 @@ static std::map<std::string, std::set<std::string>> GroupsOfTemplates()
     return groups;
 }
 
-TEST(Rights, To_a_group_are_needed_for_all_that_the_pages_show_in_it)
+TEST(Rights, An_item_in_a_group_needs_the_right_to_the_group_too)
 {
     for (const auto& [item, groups] : GroupsOfTemplates())
         for (const std::string& group : groups) {
@@ -201,7 +201,7 @@ TEST(Rights, To_a_group_are_needed_for_all_that_the_pages_show_in_it)
         }
 }
 
-TEST(Rights, Decide_what_leaves_the_phone_and_not_what_the_browser_shows)
+TEST(Rights, Values_of_locked_items_are_not_sent_to_the_browser)
 {
     Phone phone;
     configParser_SetConfigString("ListenAddress1Label", "Warehouse");

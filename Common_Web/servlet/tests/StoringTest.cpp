@@ -98,7 +98,7 @@ private:
     const std::string m_item, m_before;
 };
 
-TEST(EachPage, Stores_only_what_its_user_has_changed_and_may_change)
+TEST(EachPage, Stores_only_fields_that_the_user_has_edited_and_may_change)
 {
     Phone phone;
     Browser admin, user("user", "user");

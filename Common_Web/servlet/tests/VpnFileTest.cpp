@@ -3,7 +3,7 @@
 #include <filesystem>
 #include "Files.h"
 
-TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
+TEST(VpnFile, Options_that_run_programs_or_open_other_files_are_forbidden)
 {
     std::filesystem::create_directory("/tmp/tunnel");
     const struct { std::string text, forbidden; } kFiles[] = {
@@ -30,7 +30,7 @@ TEST(VpnFile, May_hold_only_what_a_tunnel_needs)
     }
 }
 
-TEST(VpnFile, An_upload_asks_nobody_for_a_password)
+TEST(VpnFile, An_uploaded_file_must_not_prompt_for_a_password)
 {
     std::filesystem::create_directory("/tmp/tunnel");
     for (const auto& [text, forbidden] : {std::pair("client\nauth-user-pass # login\n", "auth-user-pass"),

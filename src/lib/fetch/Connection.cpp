@@ -14,7 +14,7 @@ static const size_t kBufferSize = 16 * 1024;
 static const size_t kLongestTlsWrite = 1024 * 1024;
 
 CConnection::CConnection(int socket, int timeoutSeconds)
-    : m_socket(socket), m_timeout(timeoutSeconds), m_pace(timeoutSeconds)
+    : m_socket(socket), m_timeout(timeoutSeconds), m_rateCheck(timeoutSeconds)
 {
 }
 
@@ -22,7 +22,7 @@ int CConnection::Open(const std::string& host, int port, const TransferSettings&
 {
     Close();
     m_timeout = int(settings.timeout);
-    m_pace = CPace(m_timeout);
+    m_rateCheck = CRateCheck(m_timeout);
     const int result = dl_connect(host.c_str(), port, int(settings.useIPv6), m_timeout);
     if (result < 0)
         return result;
@@ -71,19 +71,19 @@ std::string CConnection::PeerAddress() const
 
 // Tries without waiting; while the connection is not ready, waits for it and tries again.
 template <class Attempt>
-ssize_t CConnection::Repeat(Attempt attempt)
+ssize_t CConnection::RetryUntilReady(Attempt attempt)
 {
     for (;;) {
         const ssize_t result = attempt();
         if (result != WANTS_READ && result != WANTS_WRITE) {
-            m_pace.Count(size_t(std::max<ssize_t>(result, 0)));
+            m_rateCheck.Count(size_t(std::max<ssize_t>(result, 0)));
             return result;
         }
         const auto start = PeerClock::now();
         const int ready = dl_select(m_socket, result == WANTS_READ ? 1 : 2, m_timeout);
         if (ready < 0)
             return BROKEN;
-        if (ready == 0 || m_pace.IsTooSlow(PeerClock::now() - start))
+        if (ready == 0 || m_rateCheck.IsTooSlow(PeerClock::now() - start))
             return TIMED_OUT;
     }
 }
@@ -114,7 +114,7 @@ ssize_t CConnection::TlsResult(int result)
 
 ssize_t CConnection::Receive(char* buffer, size_t length)
 {
-    return Repeat([&]() -> ssize_t {
+    return RetryUntilReady([&]() -> ssize_t {
         if (!m_session)
             return PlainResult(recv(m_socket, buffer, length, MSG_DONTWAIT), WANTS_READ);
         ERR_clear_error();
@@ -124,9 +124,9 @@ ssize_t CConnection::Receive(char* buffer, size_t length)
 
 int CConnection::Write(std::string_view data)
 {
-    m_pace.Restart(); // a new question, and the peer may take its time again
+    m_rateCheck.Restart();  // a new question, and the peer may take its time again
     while (!data.empty()) {
-        const ssize_t sent = Repeat([&]() -> ssize_t {
+        const ssize_t sent = RetryUntilReady([&]() -> ssize_t {
             if (!m_session)
                 return PlainResult(send(m_socket, data.data(), data.size(), MSG_DONTWAIT | MSG_NOSIGNAL), WANTS_WRITE);
             ERR_clear_error();

@@ -1,5 +1,5 @@
 // A TCP connection, plain or with TLS. No wait for the peer is longer than the time-out, and a peer that stays too slow
-// is given up (CPace). What fails on an open connection is logged by the caller.
+// is given up (CRateCheck). What fails on an open connection is logged by the caller.
 #pragma once
 #include <openssl/types.h>
 #include <sys/types.h>
@@ -38,7 +38,7 @@ private:
     enum { WANTS_READ = -11, WANTS_WRITE = -12 };
 
     template <class Attempt>
-    ssize_t Repeat(Attempt attempt);
+    ssize_t RetryUntilReady(Attempt attempt);
     ssize_t Receive(char* buffer, size_t length);
     ssize_t FillBuffer();
     size_t TakeBuffered(char* buffer, size_t length);
@@ -47,7 +47,7 @@ private:
 
     int m_socket = -1;
     int m_timeout = 1;
-    CPace m_pace;
+    CRateCheck m_rateCheck;
     SSL* m_session = nullptr;
     SSL_CTX* m_context = nullptr;
     bool m_sessionBroken = false;

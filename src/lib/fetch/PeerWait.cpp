@@ -6,27 +6,27 @@
 #include <cerrno>
 #include "fetch.h"
 
-static const size_t kLeastRate = 1000; // bytes a second
+static const size_t kMinRate = 1000;   // bytes a second
 
 // Readable while transfers are broken off.
-static const int g_broken = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+static const int g_cancelAll = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 
 void dl_break_transfers(bool broken)
 {
     eventfd_t count = 1;
     if (broken)
-        eventfd_write(g_broken, count);
+        eventfd_write(g_cancelAll, count);
     else
-        eventfd_read(g_broken, &count);
+        eventfd_read(g_cancelAll, &count);
 }
 
-static thread_local int g_brokenHere = -1;
+static thread_local int g_cancelThread = -1;
 
-void BreakOffWhenReadable(int file) { g_brokenHere = file; }
+void CancelWhenReadable(int file) { g_cancelThread = file; }
 
 int WaitForSocket(int socket, short events, PeerClock::time_point end)
 {
-    pollfd waiting[] = {{socket, events, 0}, {g_broken, POLLIN, 0}, {g_brokenHere, POLLIN, 0}};
+    pollfd waiting[] = {{socket, events, 0}, {g_cancelAll, POLLIN, 0}, {g_cancelThread, POLLIN, 0}};
     for (;;) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - PeerClock::now()).count();
         const int ready = poll(waiting, 3, int(std::max<long>(left, 0)));
@@ -37,13 +37,13 @@ int WaitForSocket(int socket, short events, PeerClock::time_point end)
     }
 }
 
-bool CPace::IsTooSlow(PeerClock::duration waited)
+bool CRateCheck::IsTooSlow(PeerClock::duration waited)
 {
     m_waited += waited;
     if (m_waited < m_period)
         return false;
     const bool tooSlow =
-        m_bytes < kLeastRate * size_t(std::chrono::duration_cast<std::chrono::seconds>(m_waited).count());
+        m_bytes < kMinRate * size_t(std::chrono::duration_cast<std::chrono::seconds>(m_waited).count());
     Restart();
     return tooSlow;
 }

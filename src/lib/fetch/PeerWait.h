@@ -6,16 +6,16 @@
 using PeerClock = std::chrono::steady_clock;
 
 // This thread's transfers are broken off while this file is readable; -1: none.
-void BreakOffWhenReadable(int file);
+void CancelWhenReadable(int file);
 
 // Waits until the socket is ready for one of poll's events. As poll; 0 also when transfers are broken off.
 int WaitForSocket(int socket, short events, PeerClock::time_point end);
 
 // A peer that is never silent for long can still keep one for ever. Tells when too little has come for the time that
 // was spent waiting; what the caller does between his reads does not count.
-class CPace {
+class CRateCheck {
 public:
-    explicit CPace(int timeoutSeconds = 1) : m_period(std::chrono::seconds(3 * timeoutSeconds)) {}
+    explicit CRateCheck(int timeoutSeconds = 1) : m_period(std::chrono::seconds(3 * timeoutSeconds)) {}
 
     void Restart()
     {

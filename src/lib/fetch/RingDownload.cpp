@@ -21,7 +21,7 @@ static const char* const kHostsWithoutFile[] = {"127.0.0.1", "example.com"};
 static const char* const kRingPrefixes[] = {"ringtone-", "Bellcore-dr", "MyMelody"};
 
 static const char kCacheFolder[] = "/tmp";
-static const size_t kMostCached = 20;
+static const size_t kMaxCached = 20;
 static const uint32_t kLargestRing = 200 * 1024;
 
 // Where every ring has it: mu-law, one channel, 8000 bytes a second.
@@ -68,7 +68,7 @@ static void DropOldRings()
             rings.emplace_back(entry->last_write_time(error), entry->path());
     }
     std::sort(rings.rbegin(), rings.rend());
-    for (size_t i = kMostCached; i < rings.size(); i++)
+    for (size_t i = kMaxCached; i < rings.size(); i++)
         unlink(rings[i].second.c_str());
 }
 
@@ -134,7 +134,7 @@ static std::string FetchRing(const char* url)
     return ring;
 }
 
-static bool HasFile(const char* host)
+static bool HasRingFile(const char* host)
 {
     return std::none_of(std::begin(kHostsWithoutFile), std::end(kHostsWithoutFile),
                         [&](const char* without) { return strcasecmp(host, without) == 0; });
@@ -156,7 +156,7 @@ int dl_distinctive_ringtone_download(const char* url, const char* info, int* rin
                                                                  dl_url_free);
     if (!parsed)
         return FindRing(text.empty() ? url : text, *ring);
-    const std::string file = HasFile(parsed->host) ? FetchRing(url) : "";
+    const std::string file = HasRingFile(parsed->host) ? FetchRing(url) : "";
     if (file.empty())
         return FindRing(text, *ring);
     CopyText(path, size, file);

@@ -17,7 +17,7 @@ Result Refuse(LIBD_MODULE module, Result result, const char* reason)
 
 // After an open that was refused, too, the caller has no handle.
 template <class Handle>
-int WithoutHandle(Handle** handle, int result)
+int ClearHandle(Handle** handle, int result)
 {
     if (handle)
         *handle = nullptr;

@@ -23,7 +23,7 @@ int dl_select(int socket, int mode, int seconds)
 }
 
 // As IPv6, where "::ffff:127.0.0.1" stands for 127.0.0.1.
-static in6_addr Unified(const sockaddr* address)
+static in6_addr ToIPv6(const sockaddr* address)
 {
     if (address->sa_family == AF_INET6)
         return reinterpret_cast<const sockaddr_in6*>(address)->sin6_addr;
@@ -35,7 +35,7 @@ static in6_addr Unified(const sockaddr* address)
 
 static bool IsOwnAddress(const sockaddr* address)
 {
-    const in6_addr wanted = Unified(address);
+    const in6_addr wanted = ToIPv6(address);
     const uint8_t* ipv4 = wanted.s6_addr + 12;
     if (IN6_IS_ADDR_LOOPBACK(&wanted) || IN6_IS_ADDR_UNSPECIFIED(&wanted) ||
         (IN6_IS_ADDR_V4MAPPED(&wanted) && (ipv4[0] == 127 || ipv4[0] == 0)))
@@ -47,7 +47,7 @@ static bool IsOwnAddress(const sockaddr* address)
         const sockaddr* own = each->ifa_addr;
         if (!own || (own->sa_family != AF_INET && own->sa_family != AF_INET6))
             continue;
-        const in6_addr unified = Unified(own);
+        const in6_addr unified = ToIPv6(own);
         if (IN6_ARE_ADDR_EQUAL(&unified, &wanted))
             return true;
     }
@@ -62,8 +62,8 @@ static bool IsOwn(const addrinfo* addresses)
     return false;
 }
 
-static thread_local bool g_forbidOwn = false;
-bool dl_forbid_own_hosts(bool forbid) { return std::exchange(g_forbidOwn, forbid); }
+static thread_local bool g_forbidOwnHosts = false;
+bool dl_forbid_own_hosts(bool forbid) { return std::exchange(g_forbidOwnHosts, forbid); }
 
 bool dl_is_own_host(const char* host)
 {
@@ -73,7 +73,7 @@ bool dl_is_own_host(const char* host)
     return IsOwn(found.get());
 }
 
-// A question to the name servers, which nothing can interrupt.
+// A lookup to the name servers, which nothing can interrupt.
 struct LookUp {
     LookUp(const char* host, const addrinfo& wanted) : host(host), wanted(wanted) {}
     LookUp(const LookUp&) = delete;
@@ -92,18 +92,18 @@ struct LookUp {
     const int answered = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
-// As getaddrinfo. When transfers are broken off, the question is left to itself.
-static int AskNameServers(const char* host, const addrinfo& wanted, addrinfo** found)
+// As getaddrinfo. When transfers are broken off, the lookup is left to itself.
+static int LookUpHost(const char* host, const addrinfo& wanted, addrinfo** found)
 {
-    const auto question = std::make_shared<LookUp>(host, wanted);
-    std::thread([question] {
-        question->result = getaddrinfo(question->host.c_str(), nullptr, &question->wanted, &question->found);
-        eventfd_write(question->answered, 1);
+    const auto lookup = std::make_shared<LookUp>(host, wanted);
+    std::thread([lookup] {
+        lookup->result = getaddrinfo(lookup->host.c_str(), nullptr, &lookup->wanted, &lookup->found);
+        eventfd_write(lookup->answered, 1);
     }).detach();
-    if (WaitForSocket(question->answered, POLLIN, PeerClock::now() + std::chrono::hours(1)) <= 0)
+    if (WaitForSocket(lookup->answered, POLLIN, PeerClock::now() + std::chrono::hours(1)) <= 0)
         return EAI_AGAIN;
-    const int result = question->result;
-    *found = std::exchange(question->found, nullptr);
+    const int result = lookup->result;
+    *found = std::exchange(lookup->found, nullptr);
     return result;
 }
 
@@ -117,13 +117,13 @@ addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
     int result = getaddrinfo(host, nullptr, &wanted, &found);
     if (result == EAI_NONAME && host) {
         wanted.ai_flags = 0;
-        result = AskNameServers(host, wanted, &found);
+        result = LookUpHost(host, wanted, &found);
     }
     if (result != 0) {
         libd_log(LIBD_COMMON, LIBD_ERROR, "getaddrinfo: %s\n", gai_strerror(result));
         return nullptr;
     }
-    if (!g_forbidOwn || !IsOwn(found))
+    if (!g_forbidOwnHosts || !IsOwn(found))
         return found;
     libd_log(LIBD_COMMON, LIBD_ERROR, "%s is this machine\n", host);
     freeaddrinfo(found);

@@ -87,12 +87,12 @@ std::optional<std::string> ReadWholeFile(const std::string& file)
 }
 
 // Nothing in "/tmp" outlives a power cut anyway.
-static bool Lasts(const std::string& path) { return path.compare(0, 5, "/tmp/") != 0; }
-static bool SyncName(const std::string& path) { return !Lasts(path) || Sync(fs::path(path).parent_path() / "."); }
+static bool IsOnDisk(const std::string& path) { return path.compare(0, 5, "/tmp/") != 0; }
+static bool SyncFolder(const std::string& path) { return !IsOnDisk(path) || Sync(fs::path(path).parent_path() / "."); }
 
 bool PutInPlace(const std::string& fresh, const std::string& path)
 {
-    if (Lasts(path) && !SyncAll(fresh))
+    if (IsOnDisk(path) && !SyncAll(fresh))
         return false;
     if (rename(fresh.c_str(), path.c_str()) != 0) {
         const bool isFolder = errno == ENOTEMPTY || errno == EEXIST;
@@ -101,14 +101,14 @@ bool PutInPlace(const std::string& fresh, const std::string& path)
         std::error_code ignored;
         fs::remove_all(fresh, ignored);
     }
-    return SyncName(path);
+    return SyncFolder(path);
 }
 
 bool RemoveFile(const std::string& path)
 {
     std::error_code error;
     const auto removed = fs::remove_all(path, error);
-    return !error && (removed == 0 || SyncName(path));
+    return !error && (removed == 0 || SyncFolder(path));
 }
 
 static thread_local int g_failed = 0;

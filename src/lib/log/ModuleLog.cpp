@@ -22,7 +22,7 @@ std::string FourCharacters(std::string text)
     return text;
 }
 
-std::string ComparedName(const char* name)
+std::string NormalizedName(const char* name)
 {
     const std::string text = std::string(name).substr(0, 5);
     return text.substr(0, text.find(' '));
@@ -40,7 +40,7 @@ std::string Formatted(const char* format, va_list arguments)
 }
 
 // A peer's text with a line end in it would look like a record of its own. The last one ends the record.
-void JoinLines(std::string& text)
+void ReplaceLineBreaks(std::string& text)
 {
     const auto isLineEnd = [](char c) { return c == '\r' || c == '\n'; };
     if (!text.empty())
@@ -65,7 +65,7 @@ std::string TimeStamp()
 }
 
 // What is cut keeps its line end, or the next record would stand in the same line.
-void Cut(std::string& record, size_t longest)
+void Truncate(std::string& record, size_t longest)
 {
     if (record.size() <= longest)
         return;
@@ -158,7 +158,7 @@ int CModuleLog::SetLevel(int module, int level)
 int CModuleLog::SetLevel(const char* name, int level)
 {
     for (size_t module = 0; name && module < m_levels.size(); ++module) {
-        if (strcasecmp(ComparedName(name).c_str(), ComparedName(m_form.modules[module]).c_str()) == 0)
+        if (strcasecmp(NormalizedName(name).c_str(), NormalizedName(m_form.modules[module]).c_str()) == 0)
             return SetLevel(int(module), level);
     }
     return -EINVAL;
@@ -184,12 +184,12 @@ void CModuleLog::Write(int module, int level, const char* format, va_list argume
         return;
     const int error = errno; // callers go on with theirs
     std::string text = Formatted(format, arguments);
-    JoinLines(text);
+    ReplaceLineBreaks(text);
     std::unique_lock lock(m_mutex);
     const std::string origin = m_tag + "[" + std::to_string(getpid()) + "]: ";
     std::string record = origin + FourCharacters(Name(module)) + kLevels[level] + " ";
     record += (m_options & TIME ? TimeStamp() : "") + text;
-    Cut(record, m_form.longestRecord);
+    Truncate(record, m_form.longestRecord);
     if (m_options & (SYSTEM_LOG | LOG_FILE))
         Deliver(record);
     if (m_options & CONSOLE)

@@ -2,6 +2,6 @@
 
 int main()
 {
-    CCaptureService().RunHere();
+    CCaptureService().RunOnThisThread();
     return 0;
 }

@@ -4,7 +4,7 @@
 
 // What ends the login of an address. A text that begins with one is nothing else, and any character may stand in its
 // password. Elsewhere blanks and tags end it, too, and the quote that it began behind.
-static std::string EndsOf(const std::string& text, size_t colon)
+static std::string FindUrlDelimiters(const std::string& text, size_t colon)
 {
     size_t begin = colon;
     while (begin > 0 && isalpha(static_cast<unsigned char>(text[begin - 1])))
@@ -18,7 +18,7 @@ static std::string EndsOf(const std::string& text, size_t colon)
 std::string WithUrlPasswords(std::string text, const std::string& instead)
 {
     for (size_t at = text.find("://"); at != std::string::npos; at = text.find("://", at)) {
-        const std::string ends = EndsOf(text, at);
+        const std::string ends = FindUrlDelimiters(text, at);
         at += 3;
         const size_t end = std::min(text.find_first_of(ends, at), text.size());
         const size_t colon = text.find(':', at), sign = text.rfind('@', end);

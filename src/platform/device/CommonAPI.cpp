@@ -77,7 +77,7 @@ std::string CommonAPI_StringConvert(const std::string& text, StringConvertType)
 }
 
 // Also letters of two bytes, whose small ones are as long: Latin, Greek and Cyrillic.
-static std::string WithSmallLetters(const std::string& text)
+static std::string FoldCase(const std::string& text)
 {
     static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
     std::string lower = CommonAPI_StringConvert(text, CONVERT_LOWER);
@@ -98,7 +98,7 @@ bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool
 {
     if (caseSensitive)
         return text.find(key) != std::string::npos;
-    return WithSmallLetters(text).find(WithSmallLetters(key)) != std::string::npos;
+    return FoldCase(text).find(FoldCase(key)) != std::string::npos;
 }
 
 bool CommonAPI_EndsWith(const std::string& text, const std::string& ending)

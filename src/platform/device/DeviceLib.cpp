@@ -26,7 +26,7 @@ constexpr int IN_USE = 2;
 constexpr uint32_t kUnknown = 0xffffffff;
 
 // The source address towards the far end of the default route; no packet is sent.
-in_addr OutwardAddress()
+in_addr FindWanAddress()
 {
     sockaddr_in address = {};
     address.sin_family = AF_INET;
@@ -60,7 +60,7 @@ uint32_t NetmaskOf(in_addr address)
 NetworkInfo OwnNetwork()
 {
     NetworkInfo info = {};
-    const in_addr address = OutwardAddress();
+    const in_addr address = FindWanAddress();
     info.link = 1;
     info.ipMode = configParser_GetConfigInt("NetworkIPAddressMode");
     info.ipv4State = IN_USE;
@@ -86,7 +86,7 @@ NetworkInfo Network()
     return shared ? *shared : OwnNetwork();
 }
 
-bool Give(EtlText& text, uint32_t address)
+bool WriteAddress(EtlText& text, uint32_t address)
 {
     if (address == kUnknown)
         return false;
@@ -95,7 +95,7 @@ bool Give(EtlText& text, uint32_t address)
     return true;
 }
 
-bool Give(EtlText& text, const uint8_t (&address)[16])
+bool WriteAddress(EtlText& text, const uint8_t (&address)[16])
 {
     if (std::all_of(std::begin(address), std::end(address), [](uint8_t byte) { return byte == 0; }))
         return false;
@@ -148,8 +148,8 @@ bool netGetWanIP(EtlText& text)
 {
     const NetworkInfo info = Network();
     if (info.ipv4State == IN_USE)
-        return Give(text, info.ipv4Address);
-    return info.ipv6State == IN_USE && Give(text, info.ipv6Address);
+        return WriteAddress(text, info.ipv4Address);
+    return info.ipv6State == IN_USE && WriteAddress(text, info.ipv6Address);
 }
 
 void netGetLocalIP(EtlText& text, int kind)
@@ -160,17 +160,17 @@ void netGetLocalIP(EtlText& text, int kind)
         netGetLocalIPv6(text);
 }
 
-bool netGetLocalIPv4(EtlText& text) { return Give(text, Network().ipv4Address); }
-bool netGetWanNetmaskIPv4(EtlText& text) { return Give(text, Network().netmask); }
-bool netGetWanGatewayIPv4(EtlText& text) { return Give(text, Network().gateway); }
-bool netGetWanPrimaryDNSIPv4(EtlText& text) { return Give(text, Network().dns1); }
-bool netGetWanSecondaryDNSIPv4(EtlText& text) { return Give(text, Network().dns2); }
+bool netGetLocalIPv4(EtlText& text) { return WriteAddress(text, Network().ipv4Address); }
+bool netGetWanNetmaskIPv4(EtlText& text) { return WriteAddress(text, Network().netmask); }
+bool netGetWanGatewayIPv4(EtlText& text) { return WriteAddress(text, Network().gateway); }
+bool netGetWanPrimaryDNSIPv4(EtlText& text) { return WriteAddress(text, Network().dns1); }
+bool netGetWanSecondaryDNSIPv4(EtlText& text) { return WriteAddress(text, Network().dns2); }
 
-bool netGetLocalIPv6(EtlText& text) { return Give(text, Network().ipv6Address); }
+bool netGetLocalIPv6(EtlText& text) { return WriteAddress(text, Network().ipv6Address); }
 bool netGetWanNetmaskIPv6(EtlText&) { return false; }
-bool netGetWanGatewayIPv6(EtlText& text) { return Give(text, Network().ipv6Gateway); }
-bool netGetWanPrimaryDNSIPv6(EtlText& text) { return Give(text, Network().ipv6Dns1); }
-bool netGetWanSecondaryDNSIPv6(EtlText& text) { return Give(text, Network().ipv6Dns2); }
+bool netGetWanGatewayIPv6(EtlText& text) { return WriteAddress(text, Network().ipv6Gateway); }
+bool netGetWanPrimaryDNSIPv6(EtlText& text) { return WriteAddress(text, Network().ipv6Dns1); }
+bool netGetWanSecondaryDNSIPv6(EtlText& text) { return WriteAddress(text, Network().ipv6Dns2); }
 
 bool netGetWanPrefixIPv6(EtlText& text)
 {
@@ -257,9 +257,9 @@ const char* dev_get_hardware_type() { return "M52"; }
 const char* str_dev_get_hardware_version()
 {
     static std::mutex s_mutex;
-    static auto* s_given = new std::set<std::string>;      // callers keep the text
+    static auto* s_versions = new std::set<std::string>;   // callers keep the text
     std::lock_guard lock(s_mutex);
-    return s_given->insert(standin_get("device", "hwversion", "28.0.0.0")).first->c_str();
+    return s_versions->insert(standin_get("device", "hwversion", "28.0.0.0")).first->c_str();
 }
 
 int dev_set_led_status(int word)

@@ -7,7 +7,7 @@
 #include "DeviceLib.h"
 
 constexpr std::string_view kTrunkZero = "(0)";
-constexpr std::string_view kSigns = "+*#0123456789", kSignsAndMarks = "+*#0123456789 \t-()./";
+constexpr std::string_view kDialCharacters = "+*#0123456789", kDialCharactersAndMarks = "+*#0123456789 \t-()./";
 
 namespace {
 // What web pages, mails and other keyboards write for the signs of a telephone. "0": a script's ten digits begin here.
@@ -40,8 +40,8 @@ static char32_t NextCharacter(const std::string& text, size_t& at)
 
 static bool IsNumber(const std::string& text)
 {
-    return text.find_first_of(kSigns) != std::string::npos &&
-           text.find_first_not_of(kSignsAndMarks) == std::string::npos;
+    return text.find_first_of(kDialCharacters) != std::string::npos &&
+           text.find_first_not_of(kDialCharactersAndMarks) == std::string::npos;
 }
 
 // "+49 (0)30": whoever calls from abroad leaves out the 0 behind the country's code. In Italy it belongs to the number.
@@ -58,7 +58,7 @@ static void DropTrunkZero(std::string& number)
         number.replace(zero, kTrunkZero.size(), code == "39" ? "0" : "");
 }
 
-static std::string WithPhoneSigns(const std::string& number)
+static std::string WithDialCharacters(const std::string& number)
 {
     const auto isForeign = [](char c) { return (c & 0x80) != 0; };
     std::string plain = number;
@@ -83,7 +83,7 @@ static std::string WithPhoneSigns(const std::string& number)
 std::string PlainNumber(const std::string& number)
 {
     const size_t begin = number.compare(0, 4, "sip:") ? 0 : 4, end = std::min(number.find('@'), number.size());
-    std::string plain = WithPhoneSigns(number.substr(begin, end - begin));
+    std::string plain = WithDialCharacters(number.substr(begin, end - begin));
     if (!IsNumber(plain))
         return number;
     DropTrunkZero(plain);
@@ -97,14 +97,14 @@ std::string DialledNumber(const std::string& number)
         return number;
     std::string dialled;
     std::copy_if(plain.begin(), plain.end(), std::back_inserter(dialled),
-                 [](char c) { return kSigns.find(c) != std::string_view::npos; });
+                 [](char c) { return kDialCharacters.find(c) != std::string_view::npos; });
     return dialled;
 }
 
 std::string SearchedNumber(const std::string& number)
 {
     const std::string dialled = DialledNumber(number);
-    std::string atHome = WithPhoneSigns(number);
+    std::string atHome = WithDialCharacters(number);
     const size_t zero = atHome.find(kTrunkZero);
     if (zero == std::string::npos)
         return dialled;

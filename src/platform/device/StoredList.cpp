@@ -20,7 +20,7 @@ namespace {
 constexpr char kUnreadable[] = "unreadable";    // stands in the place of an entry that is
 
 // The element around the entries; makes it when `create` is set.
-pugi::xml_node Around(pugi::xml_node node, const StoredList& list, bool create = false)
+pugi::xml_node FindEntriesParent(pugi::xml_node node, const StoredList& list, bool create = false)
 {
     const char* name = list.entry;
     for (const char* end; (end = strchr(name, '/')); name = end + 1) {
@@ -37,7 +37,7 @@ LoadedList FreshList(const StoredList& list)
     LoadedList fresh;
     if (!ReadXmlFile(fresh.document, std::string("/phone/factory") + (list.path + strlen("/config"))))
         fresh.document = NewXmlFile();
-    fresh.entries = Around(fresh.document, list, true);
+    fresh.entries = FindEntriesParent(fresh.document, list, true);
     return fresh;
 }
 
@@ -65,19 +65,19 @@ size_t FindElement(const std::string& text, const std::string& name, size_t from
 }
 
 // Whether an entry whose own name is damaged stands between two others.
-bool HidesEntry(const std::string& text, size_t from, size_t to)
+bool HasDamagedEntry(const std::string& text, size_t from, size_t to)
 {
     const size_t at = text.find('<', from);
     return at < to && !strchr("/!", text[at + 1]);
 }
 
 // Adds all entries, each read by itself.
-void Salvage(pugi::xml_node entries, const std::string& text, const std::string& name)
+void RecoverEntries(pugi::xml_node entries, const std::string& text, const std::string& name)
 {
     const std::string closing = "</" + name + ">";
     const size_t list = FindElement(text, entries.name());
     size_t at = FindElement(text, name);
-    if (list < at && HidesEntry(text, text.find('>', list), at))
+    if (list < at && HasDamagedEntry(text, text.find('>', list), at))
         entries.append_child(kUnreadable);
     for (size_t next; at != std::string::npos; at = next) {
         next = FindElement(text, name, at + 1);
@@ -90,7 +90,7 @@ void Salvage(pugi::xml_node entries, const std::string& text, const std::string&
             continue;
         }
         entries.append_copy(entry.first_child());
-        if (HidesEntry(part, end, part.size()))
+        if (HasDamagedEntry(part, end, part.size()))
             entries.append_child(kUnreadable);
     }
 }
@@ -126,7 +126,7 @@ void AddNames(pugi::xml_node entries, pugi::xml_node fresh)
 }
 
 // What the new phone has, and the file lacks.
-void Complete(const StoredList& list, pugi::xml_node entries)
+void AddMissingEntries(const StoredList& list, pugi::xml_node entries)
 {
     const LoadedList fresh = list.kind == LIST_OF_USER ? LoadedList() : FreshList(list);
     if (list.kind == LIST_OF_PLACES || list.kind == LIST_OF_ANY_LENGTH)
@@ -136,31 +136,31 @@ void Complete(const StoredList& list, pugi::xml_node entries)
         AddNames(entries, fresh.entries);
 }
 
-LoadedList Salvaged(const StoredList& list, const std::string& text, pugi::xml_node damaged)
+LoadedList RecoverList(const StoredList& list, const std::string& text, pugi::xml_node damaged)
 {
-    LoadedList salvaged = FreshList(list);
-    const std::vector<std::string> names = NamesOf(list, salvaged);
-    salvaged.entries.remove_children();
-    for (pugi::xml_node from = damaged, to = salvaged.entries; from.parent(); from = from.parent(), to = to.parent()) {
+    LoadedList recovered = FreshList(list);
+    const std::vector<std::string> names = NamesOf(list, recovered);
+    recovered.entries.remove_children();
+    for (pugi::xml_node from = damaged, to = recovered.entries; from.parent(); from = from.parent(), to = to.parent()) {
         if (from.first_attribute())
             to.remove_attributes();
         for (const pugi::xml_attribute& attribute : from.attributes())
             to.append_copy(attribute);
     }
-    const std::string root = salvaged.document.document_element().name();
+    const std::string root = recovered.document.document_element().name();
     if (FindElement(text, root) != std::string::npos || text.find("</" + root) != std::string::npos)
         for (const std::string& name : names)
-            Salvage(salvaged.entries, text, name);
-    return salvaged;
+            RecoverEntries(recovered.entries, text, name);
+    return recovered;
 }
 
 // The text becomes that of the document.
-bool ReadWhole(const StoredList& list, std::string text, LoadedList& loaded)
+bool ParseList(const StoredList& list, std::string text, LoadedList& loaded)
 {
     loaded.text = std::make_unique<std::string>(std::move(text));
     const bool isXml = loaded.document.load_buffer_inplace(loaded.text->data(), loaded.text->size(),
                                                            pugi::parse_default, pugi::encoding_utf8);
-    loaded.entries = Around(loaded.document, list);
+    loaded.entries = FindEntriesParent(loaded.document, list);
     return isXml && loaded.entries;
 }
 
@@ -172,45 +172,45 @@ bool Read(const StoredList& list, LoadedList& loaded)
         loaded.isWhole = false;
         return true;
     }
-    const bool isWhole = ReadWhole(list, ReadXmlText(list.path), loaded);
+    const bool isWhole = ParseList(list, ReadXmlText(list.path), loaded);
     if (!isWhole)
-        loaded = Salvaged(list, ReadXmlText(list.path), loaded.entries);
+        loaded = RecoverList(list, ReadXmlText(list.path), loaded.entries);
     if (!isWhole || list.kind != LIST_OF_ANY_LENGTH)
-        Complete(list, loaded.entries);
+        AddMissingEntries(list, loaded.entries);
     if (!isWhole && !loaded.entries.first_child())
         loaded = FreshList(list);
     return isWhole;
 }
 
-constexpr char kAside[] = ".bad";
+constexpr char kDamagedEnding[] = ".bad";
 
 // What was kept before and the user has seen, or not yet: it may hold what is missing since.
-void MoveOn(const std::string& aside)
+void NumberDamagedCopy(const std::string& aside)
 {
-    constexpr int kMost = 9;                    // a server may send the same damaged file each day
+    constexpr int kMaxCopies = 9;               // a server may send the same damaged file each day
     int number = 1;
-    while (number < kMost && access((aside + std::to_string(number)).c_str(), F_OK) == 0)
+    while (number < kMaxCopies && access((aside + std::to_string(number)).c_str(), F_OK) == 0)
         ++number;
     PutInPlace(aside, aside + std::to_string(number));
 }
 
-bool KeepAside(const std::string& path)
+bool KeepDamagedCopy(const std::string& path)
 {
-    const std::string aside = path + kAside;
+    const std::string aside = path + kDamagedEnding;
     std::error_code error;
     if (fs::equivalent(path, aside, error))     // it could not be mended the last time
         return true;
-    MoveOn(aside);
+    NumberDamagedCopy(aside);
     return link(path.c_str(), aside.c_str()) == 0;
 }
 
-void TellUser(const StoredList& list)
+void ReportDamage(const StoredList& list)
 {
     msgPostMsgToThreadEx(msgGetThreadByName("app_phoneui"), PHONE_MSG_LIST_DAMAGED, 0, 0,
                          static_cast<int>(strlen(list.content)) + 1, list.content);
 }
 
-std::vector<fs::path> FilesAside()
+std::vector<fs::path> FindDamagedCopies()
 {
     static constexpr const char* kFolders[] = {"/config/data", "/config/softkey", "/config/user", "/config/user/voip",
                                                "/config/system"};
@@ -218,7 +218,7 @@ std::vector<fs::path> FilesAside()
     std::error_code error;
     for (const char* folder : kFolders)
         for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
-            if (entry.path().extension() == kAside)
+            if (entry.path().extension() == kDamagedEnding)
                 files.push_back(entry.path());
     return files;
 }
@@ -249,12 +249,12 @@ LoadedList LoadList(const StoredList& list)
         return loaded;
     loaded.isWhole = false;
     static std::set<std::string> told;          // of those that stay damaged
-    const bool isMended = KeepAside(list.path) && SaveXmlFile(loaded.document, list.path);
+    const bool isMended = KeepDamagedCopy(list.path) && SaveXmlFile(loaded.document, list.path);
     if (!isMended && !told.insert(list.path).second)
         return loaded;
     log_log(MODULE_SETTINGS, 3, "%s is damaged, %s\n", list.path,
             isMended ? "it is kept with the ending .bad" : "and it cannot be replaced");
-    TellUser(list);
+    ReportDamage(list);
     return loaded;
 }
 
@@ -277,17 +277,17 @@ pugi::xml_node ItemAt(pugi::xml_node entries, int place)
     return {};
 }
 
-bool IsSoundXml(const std::string& file)
+bool IsUsableXml(const std::string& file)
 {
     const StoredList* list = ListOf(file);
     LoadedList loaded;
-    return list ? ReadWhole(*list, ReadXmlText(file), loaded) : bool(ReadXmlFile(loaded.document, file));
+    return list ? ParseList(*list, ReadXmlText(file), loaded) : bool(ReadXmlFile(loaded.document, file));
 }
 
 std::vector<std::string> DamagedContents()
 {
     std::vector<std::string> contents;
-    for (const fs::path& file : FilesAside()) {
+    for (const fs::path& file : FindDamagedCopies()) {
         const StoredList* list = ListOf(fs::path(file).replace_extension());
         const bool isPasswords = file.stem() == "htpasswd";
         contents.push_back(list ? list->content : isPasswords ? "passwords" : "settings");
@@ -297,6 +297,6 @@ std::vector<std::string> DamagedContents()
 
 void SetDamageSeen()
 {
-    for (const fs::path& file : FilesAside())
-        MoveOn(file);
+    for (const fs::path& file : FindDamagedCopies())
+        NumberDamagedCopy(file);
 }

@@ -52,7 +52,7 @@ void SetAttribute(pugi::xml_node entry, const char* name, const Value& value)
 }
 
 // Whether an XML file from elsewhere could take the place of the phone's own with the same name.
-bool IsSoundXml(const std::string& file);
+bool IsUsableXml(const std::string& file);
 
 std::vector<std::string> DamagedContents();     // which the user has not read of yet
 void SetDamageSeen();

@@ -65,7 +65,7 @@ CDeviceTable& Table()
 }
 
 // Callers take descriptor 0 for "not open".
-int NeverZero(int fd)
+int AvoidDescriptorZero(int fd)
 {
     if (fd != 0)
         return fd;
@@ -78,9 +78,9 @@ int Open(const char* path, int flags)
 {
     auto file = Table().OpenFile(path, flags);
     if (!file)
-        return NeverZero(open(path, flags, 0644));
+        return AvoidDescriptorZero(open(path, flags, 0644));
     // An empty file in memory gives a number that no other descriptor of the process has.
-    const int fd = NeverZero(memfd_create(path, MFD_CLOEXEC));
+    const int fd = AvoidDescriptorZero(memfd_create(path, MFD_CLOEXEC));
     return fd < 0 ? -1 : Table().Add(fd, std::move(file));
 }
 

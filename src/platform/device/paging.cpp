@@ -27,7 +27,7 @@ using namespace std::chrono_literals;
 
 // Senders send every 20 ms, but many nothing while nobody speaks. Who has sent without a break for longer than anybody
 // speaks sends always, so silence means his end earlier.
-constexpr std::chrono::milliseconds kSilence = 2s, kSilenceOfSteady = 500ms, kBreak = 100ms, kLongSpeech = 15s;
+constexpr std::chrono::milliseconds kSilence = 2s, kSilenceOfSteady = 500ms, kMaxPacketGap = 100ms, kLongSpeech = 15s;
 constexpr int ERROR = 3, INFORMATION = 6;
 
 bool SetAddress(sockaddr_in& address, const std::string& ip, int port)
@@ -167,7 +167,7 @@ private:
     std::list<Stream> m_streams;
     void (*m_callbacks[2])(PAGING_PARAM_T*) = {};
     std::atomic<int> m_level{INFORMATION};
-    std::atomic<bool> m_ends{false};
+    std::atomic<bool> m_isStopping{false};
     // Not poll: a socket that is closed while poll waits for it would keep its port until then.
     int m_fdPoll = -1, m_fdWake = -1;
     Packet m_packet;                            // of the thread
@@ -183,7 +183,7 @@ int CPaging::Init()
         close(m_fdPoll);
         return -1;
     }
-    m_ends = false;
+    m_isStopping = false;
     m_thread = std::thread(&CPaging::Run, this);
     return 0;
 }
@@ -192,7 +192,7 @@ void CPaging::Exit()
 {
     if (!m_thread.joinable())
         return;
-    m_ends = true;
+    m_isStopping = true;
     eventfd_write(m_fdWake, 1);
     m_thread.join();
     m_streams.clear();
@@ -259,7 +259,7 @@ int CPaging::Stop(const PAGING_PARAM_T& page)
 
 void CPaging::Run()
 {
-    while (!m_ends) {
+    while (!m_isStopping) {
         WaitForPackets();
         Events events;
         {
@@ -268,7 +268,7 @@ void CPaging::Run()
             ServeStreams();
         }
         for (Event& event : events)
-            if (!m_ends)
+            if (!m_isStopping)
                 Call(event);
     }
 }
@@ -308,7 +308,7 @@ void CPaging::OnIncoming(Listen& listen, const Packet& packet, Events& events)
         return;
     listen.sender = packet.sender.sin_addr.s_addr;
     const auto now = Clock::now();
-    if (!listen.active || now - listen.lastPacket > kBreak)
+    if (!listen.active || now - listen.lastPacket > kMaxPacketGap)
         listen.steadySince = now;
     listen.lastPacket = now;
     if (!listen.active) {

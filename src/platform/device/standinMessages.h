@@ -13,7 +13,7 @@ public:
     CStandinThread(const char* program, const char* name) : chThreadLocal(name), m_program(program), m_name(name) {}
     int TryThreadMessage(msgObject& msg) final;
 
-    void RunHere();                             // on the calling thread, until TM_QUIT
+    void RunOnThisThread();                     // on the calling thread, until TM_QUIT
 
 protected:
     virtual int Handle(msgObject& msg) = 0;

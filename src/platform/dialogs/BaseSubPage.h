@@ -39,7 +39,7 @@ public:
     int  GetCurrentIndex() const;                    // -1 without rows
     void ScrollBy(int pixels) override;              // the current row stays what it is
     void EndScroll() override;
-    bool UsesKey(int key);                           // arrow keys change the row, or the entry of a choice
+    bool HandleKey(int key);                         // arrow keys change the row, or the entry of a choice
     bool eventFilter(QObject* object, QEvent* event) override;  // the same
 signals:
     void CurrentIndexChanged(int row);

@@ -80,21 +80,21 @@ void inputHook_EnableHook(int on)
         (new CLoopWatch)->startTimer(0);
 }
 
-static bool UsedByHook(int key, bool pressed)
+static bool HandledByHook(int key, bool pressed)
 {
     const std::vector<HookProc> hooks = g_hooks;        // a procedure may register and remove some
     return std::any_of(hooks.begin(), hooks.end(),
                        [=](HookProc proc) { return IsRegistered(proc) && proc(key, pressed); });
 }
 
-static bool UsedByDialog(CBaseDialog* dialog, int key)
+static bool HandledByDialog(CBaseDialog* dialog, int key)
 {
     QWidget* focus = dialog->focusWidget();
     QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, toQString(inputHook_TextOf(key)));
     return dialog->eventFilter(focus ? focus : dialog, &press);
 }
 
-static bool UsedByEdit(QLineEdit* edit, int key)
+static bool HandledByEdit(QLineEdit* edit, int key)
 {
     if (!edit || edit->isReadOnly() || !edit->isEnabled())
         return false;
@@ -111,20 +111,20 @@ static bool UsedByEdit(QLineEdit* edit, int key)
     return true;
 }
 
-static bool UsedBySoftKey(int key)
+static bool HandledBySoftKey(int key)
 {
     return key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4 &&
            GetMainWndInstance()->SoftKeys()->Press(key - PHONE_KEY_HOTKEY1);
 }
 
-static bool UsedByScreen(int key)
+static bool HandledByScreen(int key)
 {
     const QPointer<CBaseDialog> dialog = UIManager_GetTopWindow();
     if (!dialog)
         return false;
-    if (UsedByDialog(dialog, key) || !dialog || dialog != UIManager_GetTopWindow())
+    if (HandledByDialog(dialog, key) || !dialog || dialog != UIManager_GetTopWindow())
         return true;
-    return UsedBySoftKey(key) || UsedByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
+    return HandledBySoftKey(key) || HandledByEdit(qobject_cast<QLineEdit*>(dialog->focusWidget()), key);
 }
 
 CPressGuard& inputHook_GuardOf(int key)
@@ -135,7 +135,7 @@ CPressGuard& inputHook_GuardOf(int key)
 
 // Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
 // the number, choose something, or go to another call. So it is dropped, until a longer pause or another key.
-static bool BelongsToLostText(int key)
+static bool ContinuesLostInput(int key)
 {
     static std::optional<unsigned> last;        // ms; none: any key begins anew
     static bool lost = false;
@@ -155,7 +155,7 @@ static const char* WhyIgnored(int key)          // null: it counts
 {
     if (!CUserPress::IsActive())
         return nullptr;
-    if (BelongsToLostText(key))
+    if (ContinuesLostInput(key))
         return "the text that it belongs to has gone";
     const bool isProgrammable = dsskey_GetLinekeyIndex(key) >= 0 || key >= PHONE_KEY_MODULE;
     const char* const reason = inputHook_GuardOf(key).WhyIgnored();
@@ -185,7 +185,7 @@ void inputHook_SendKey(int key, bool pressed)
     }
     if (pressed)
         keyGuard_RestartTimer();
-    if (UsedByHook(key, pressed) || !pressed || CPopupBox::TopUses(key) || UsedByScreen(key))
+    if (HandledByHook(key, pressed) || !pressed || CPopupBox::TopHandlesKey(key) || HandledByScreen(key))
         return;
     g_typedTo = &inputHook_GuardOf(PHONE_KEY_EHS_CLOSE);        // who hears the user hears the digits
     if (g_phoneKeyProc)

@@ -46,7 +46,7 @@ void keyGuard_Lock(bool lock)
         g_unlockProc();
 }
 
-static const std::list<std::string> kWorldwide = {"112", "911"};        // whatever the list says: it may be older
+static const std::list<std::string> kAlwaysEmergency = {"112", "911"};  // whatever the list says: it may be older
 
 // Whoever writes "110, 112; 911" means three numbers.
 std::list<std::string> keyGuard_GetEmergencyNumbers()
@@ -58,7 +58,7 @@ std::list<std::string> keyGuard_GetEmergencyNumbers()
     numbers.remove("");
     if (numbers.empty())
         numbers = {"110", "119", "120", "999"};
-    numbers.insert(numbers.end(), kWorldwide.begin(), kWorldwide.end());
+    numbers.insert(numbers.end(), kAlwaysEmergency.begin(), kAlwaysEmergency.end());
     numbers.sort();
     numbers.unique();
     return numbers;
@@ -80,7 +80,7 @@ bool keyGuard_IsEmergencyNumber(const char* number)
 
 bool keyGuard_MayBeColleague(const std::string& address)
 {
-    return std::count(kWorldwide.begin(), kWorldwide.end(), keyGuard_GetEmergencyNumber(address)) == 0;
+    return std::count(kAlwaysEmergency.begin(), kAlwaysEmergency.end(), keyGuard_GetEmergencyNumber(address)) == 0;
 }
 
 bool keyGuard_MayCall(const std::string& number)

@@ -87,7 +87,7 @@ void CMainWnd::UpdateGuards(const CBaseDialog* top, const std::vector<CSoftKeyBa
     const std::string shown = subject + (isBox ? action : ""), front = name + " " + shown;
     const bool acts = ok != keys.end() && (ok->type != SOFTKEY_PLAIN || isBox);
     const CPressAction okAction = ok == keys.end() ? CPressAction() : ok->pressAction;
-    const CPressAction cancelAction = top && !isBox && m_softKeys->ShowsFirst() ? top->m_cancelAction : CPressAction();
+    const CPressAction cancelAction = top && !isBox && m_softKeys->IsFirstPage() ? top->m_cancelAction : CPressAction();
     const CPressAction plainOK(front + " " + action, acts ? CPressAction::ACTS : CPressAction::HARMLESS);
     const CPressAction plainCancel(front, CPressAction::HARMLESS);
     inputHook_GuardOf(PHONE_KEY_OK).SetAction(okAction.what.empty() ? plainOK : okAction);
@@ -123,7 +123,7 @@ void CMainWnd::SetStatusText(const QString& text)
     m_title->SetStatus(text);
 }
 
-void CMainWnd::ShowNews(const QString& text)
+void CMainWnd::ShowNotice(const QString& text)
 {
     m_title->SetStatus(text);
     m_title->stackUnder(m_softKeys);                    // and so under open message boxes

@@ -20,7 +20,7 @@ public:
     void SetTimerLock(bool lock);                       // no effect: no screen goes back to idle by itself
     void SetCheckTimerActive(bool active);              // no effect
     void SetStatusText(const QString& text);
-    void ShowNews(const QString& text);                 // the same, until then also over a page that hides the title
+    void ShowNotice(const QString& text);               // the same, until then also over a page that hides the title
     void SetClock(const QString& time);                 // in place of an empty status text, but on the idle screen
 
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen

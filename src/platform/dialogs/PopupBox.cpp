@@ -32,8 +32,8 @@ static QLabel* AddText(QWidget* box, const char* name, const QString& text, cons
 }
 
 CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2)
-    : QWidget(GetMainWndInstance()), m_title(title.left(theme::kMostLetters)),
-      m_text(text.left(theme::kMostLetters)), m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
+    : QWidget(GetMainWndInstance()), m_title(title.left(theme::kMaxLetters)),
+      m_text(text.left(theme::kMaxLetters)), m_button1(button1), m_button2(button2.isEmpty() ? "Cancel" : button2),
       m_closesByOk(button1.isEmpty() && !button2.isEmpty())
 {
     setGeometry(kArea);
@@ -55,7 +55,7 @@ CPopupBox::CPopupBox(const QString& title, const QString& text, const QString& b
 }
 
 CPopupBox* CPopupBox::Top() { return g_open.empty() ? nullptr : g_open.back(); }
-int CPopupBox::RunningCalls() { return g_running; }
+int CPopupBox::CountRunning() { return g_running; }
 
 CPopupBox* CPopupBox::Find(const QString& title)
 {
@@ -76,7 +76,7 @@ std::vector<CSoftKeyBarData> CPopupBox::Keys() const
     return keys;
 }
 
-void CPopupBox::CloseThoseOf(const CBaseDialog* screen)
+void CPopupBox::CloseBoxesOf(const CBaseDialog* screen)
 {
     for (CPopupBox* box : std::vector(g_open))
         if (box->m_screen == screen)
@@ -123,7 +123,7 @@ void CPopupBox::Close(int result)
     std::exchange(m_answered, nullptr)(result);
 }
 
-bool CPopupBox::TopUses(int key)
+bool CPopupBox::TopHandlesKey(int key)
 {
     CPopupBox* box = Top();
     if (!box)

@@ -19,9 +19,9 @@ public:
 
     static CPopupBox* Top();                    // the newest open box, null without one
     static CPopupBox* Find(const QString& title);       // the newest open one
-    static void CloseThoseOf(const CBaseDialog* screen);
-    static bool TopUses(int key);
-    static int RunningCalls();                  // also those whose box is closed, but which wait for an inner one
+    static void CloseBoxesOf(const CBaseDialog* screen);
+    static bool TopHandlesKey(int key);
+    static int CountRunning();                  // also those whose box is closed, but which wait for an inner one
 
 protected:
     void paintEvent(QPaintEvent* event) override;

@@ -33,7 +33,7 @@ void CFrameSetting::ClearContent(bool)
     m_current = -1;
     m_offset = 0;
     for (CSettingRow* row : std::exchange(m_rows, {})) {
-        row->GiveBack();
+        row->ReturnWidget();
         row->disconnect(this);
         row->hide();
         row->deleteLater();
@@ -79,7 +79,7 @@ void CFrameSetting::ArrangeRows()
 
 void CFrameSetting::resizeEvent(QResizeEvent*) { ArrangeRows(); }
 
-bool CFrameSetting::UsesKey(int key)
+bool CFrameSetting::HandleKey(int key)
 {
     const int count = int(m_rows.size());
     if (count == 0)
@@ -95,5 +95,5 @@ bool CFrameSetting::UsesKey(int key)
 
 bool CFrameSetting::eventFilter(QObject*, QEvent* event)
 {
-    return event->type() == QEvent::KeyPress && UsesKey(static_cast<QKeyEvent*>(event)->key());
+    return event->type() == QEvent::KeyPress && HandleKey(static_cast<QKeyEvent*>(event)->key());
 }

@@ -29,11 +29,11 @@ CSettingRow::CSettingRow(const QWidgetPair& pair, QWidget* list)
     m_widget->installEventFilter(this);
 }
 
-CSettingRow::~CSettingRow() { GiveBack(); }
+CSettingRow::~CSettingRow() { ReturnWidget(); }
 
 QWidget* CSettingRow::Widget() const { return m_widget && m_widget->parentWidget() == this ? m_widget : nullptr; }
 
-void CSettingRow::GiveBack()
+void CSettingRow::ReturnWidget()
 {
     if (m_widget)
         m_widget->removeEventFilter(this);

@@ -12,7 +12,7 @@ public:
     CSettingRow(const QWidgetPair& pair, QWidget* list);
     ~CSettingRow() override;
 
-    void GiveBack();                            // unless another row has taken the widget over
+    void ReturnWidget();                        // unless another row has taken the widget over
     void SetCurrent(bool current);              // the current row's widget has the focus, if it is enabled
     bool StepChoice(int step);                  // false when the widget is no choice
     bool eventFilter(QObject* object, QEvent* event) override;

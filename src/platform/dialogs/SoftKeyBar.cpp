@@ -68,23 +68,23 @@ static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
            (a.action == b.action || (a.label == b.label && FirstWord(a.action) == FirstWord(b.action)));
 }
 
-bool CSoftKeyBar::ShowsTheSame(const std::vector<CSoftKeyBarData>& keys) const
+bool CSoftKeyBar::HasSameKeys(const std::vector<CSoftKeyBarData>& keys) const
 {
     const auto shown = [](const std::vector<CSoftKeyBarData>& from, size_t place) {
         return place < from.size() ? from[place] : CSoftKeyBarData();
     };
     bool same = keys.size() > m_buttons.size();
-    for (size_t place = m_now.first; place < m_now.first + m_buttons.size() - 1; ++place)
-        same = same && IsSameKey(shown(m_now.keys, place), shown(keys, place));
+    for (size_t place = m_current.first; place < m_current.first + m_buttons.size() - 1; ++place)
+        same = same && IsSameKey(shown(m_current.keys, place), shown(keys, place));
     return same;
 }
 
-void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool ofBox)
+void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool isForBox)
 {
-    if (std::exchange(m_isOfBox, ofBox) != ofBox)
-        std::swap(m_now, m_other);
-    const bool stays = m_now.screen == screen && ShowsTheSame(keys);
-    m_now = {keys, stays ? m_now.first : 0, screen};
+    if (std::exchange(m_isForBox, isForBox) != isForBox)
+        std::swap(m_current, m_covered);
+    const bool stays = m_current.screen == screen && HasSameKeys(keys);
+    m_current = {keys, stays ? m_current.first : 0, screen};
     std::string labels;
     for (int place = 0; place < int(m_buttons.size()); ++place) {
         DrawKey(place);
@@ -100,9 +100,9 @@ void CSoftKeyBar::DrawKey(int place)
 {
     qSoftButton* button = m_buttons[place];
     disconnect(button, &qSoftButton::SoftKeyClicked, nullptr, nullptr);
-    const size_t index = m_now.first + place;
+    const size_t index = m_current.first + place;
     const bool turnsPage = HasPages() && place == 3;
-    const CSoftKeyBarData key = turnsPage || index >= m_now.keys.size() ? CSoftKeyBarData() : m_now.keys[index];
+    const CSoftKeyBarData key = turnsPage || index >= m_current.keys.size() ? CSoftKeyBarData() : m_current.keys[index];
     const std::string action = turnsPage ? "More" : key.action.empty() ? key.label.toStdString() : key.action;
     inputHook_GuardOf(PHONE_KEY_HOTKEY1 + place).SetAction(key.pressAction.what.empty() ? action : key.pressAction);
     button->setText(turnsPage ? "More" : key.label);
@@ -112,11 +112,11 @@ void CSoftKeyBar::DrawKey(int place)
         connect(button, SIGNAL(SoftKeyClicked(qSoftButton*)), key.receiver, key.slot.c_str());
 }
 
-bool CSoftKeyBar::ShowFirst()
+bool CSoftKeyBar::ReturnToFirstPage()
 {
-    if (m_now.first == 0)
+    if (m_current.first == 0)
         return false;
-    m_now.first = 0;
+    m_current.first = 0;
     GetMainWndInstance()->DrawSoftkey();        // cancel ends a call now
     return true;
 }
@@ -129,15 +129,15 @@ QString CSoftKeyBar::Action(int place) const
 bool CSoftKeyBar::Press(int place)
 {
     if (HasPages() && place == 3) {
-        m_now.first = m_now.first + 3 < m_now.keys.size() ? m_now.first + 3 : 0;
+        m_current.first = m_current.first + 3 < m_current.keys.size() ? m_current.first + 3 : 0;
         GetMainWndInstance()->DrawSoftkey();
         return true;
     }
-    const size_t index = m_now.first + place;
-    if (index >= m_now.keys.size())
+    const size_t index = m_current.first + place;
+    if (index >= m_current.keys.size())
         return false;
     qSoftButton* button = m_buttons[place];
-    if (m_now.keys[index].receiver)
+    if (m_current.keys[index].receiver)
         emit button->SoftKeyClicked(button);
     else
         UIManager_GetTopWindow()->OnAction(button->GetActionText());

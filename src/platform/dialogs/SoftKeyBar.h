@@ -10,10 +10,10 @@ public:
     explicit CSoftKeyBar(QWidget* parent);
 
     // Those of a screen, or of a message box over it. Behind "More" the user stays there while it shows the same.
-    void ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool ofBox = false);
+    void ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool isForBox = false);
     bool Press(int place);                      // runs the record of the key; false when there is none
-    bool ShowsFirst() const { return m_now.first == 0; }        // and none behind "More"
-    bool ShowFirst();                           // false when they are there
+    bool IsFirstPage() const { return m_current.first == 0; }   // and none behind "More"
+    bool ReturnToFirstPage();                   // false when they are there
     QString Action(int place) const;            // of the record; "" without one
 
 protected:
@@ -25,12 +25,12 @@ private:
         size_t first = 0;                       // record of the first key
         const CBaseDialog* screen = nullptr;    // may be gone
     };
-    bool HasPages() const { return m_now.keys.size() > m_buttons.size(); }
-    bool ShowsTheSame(const std::vector<CSoftKeyBarData>& keys) const;
+    bool HasPages() const { return m_current.keys.size() > m_buttons.size(); }
+    bool HasSameKeys(const std::vector<CSoftKeyBarData>& keys) const;
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
-    Shown m_now, m_other;                       // of the screen and of a box over it, or the other way round
-    bool m_isOfBox = false;
+    Shown m_current, m_covered;                 // of the screen and of a box over it, or the other way round
+    bool m_isForBox = false;
     std::string m_recorded;
 };

@@ -57,7 +57,7 @@ QColor LampTint(Lamp lamp) { return FindRow(kLamps, lamp)->tint; }
 
 int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& whole)
 {
-    const QString text = whole.left(kMostLetters);
+    const QString text = whole.left(kMaxLetters);
     const QFont usual = painter.font();
     QFont font = usual;
     while (painter.fontMetrics().horizontalAdvance(text) > place.width() &&

@@ -20,7 +20,7 @@ constexpr auto kBad = QPalette::LinkVisited;            // keys that refuse and 
 
 constexpr int kMargin = 14;                     // from the edge of the screen to any text
 constexpr int kRowHeight = 33;
-constexpr int kMostLetters = 600;               // of a line or box: more than fit; measuring a megabyte takes a second
+constexpr int kMaxLetters = 600;                // of a line or box: more than fit; measuring a megabyte takes a second
 
 enum Lamp { kRedLamp, kGreenLamp, kOrangeLamp };
 QColor LampColour(Lamp lamp);

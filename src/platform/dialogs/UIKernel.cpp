@@ -27,7 +27,7 @@ static void ChooseWindowSize(int argc, char** argv)
     qputenv("QT_SCALE_FACTOR", QByteArray::number(std::max(1, factor)));
 }
 
-static int& WithPhoneSurroundings(int& argc, char** argv)
+static int& SetUpEnvironment(int& argc, char** argv)
 {
     if (!qEnvironmentVariableIsSet("QT_FONT_DPI"))
         qputenv("QT_FONT_DPI", "72");           // one point is one pixel, whatever the monitor
@@ -36,12 +36,12 @@ static int& WithPhoneSurroundings(int& argc, char** argv)
     return argc;
 }
 
-QDSKApplication::QDSKApplication(int& argc, char** argv) : QApplication(WithPhoneSurroundings(argc, argv), argv)
+QDSKApplication::QDSKApplication(int& argc, char** argv) : QApplication(SetUpEnvironment(argc, argv), argv)
 {
     platform_RegisterHandlers();
 }
 
-static bool TopDialogTakes(QObject* receiver, QEvent* press)
+static bool TopDialogHandles(QObject* receiver, QEvent* press)
 {
     CBaseDialog* dialog = UIManager_GetTopWindow();
     return isChildOf(receiver, dialog) && dialog->eventFilter(receiver, press);
@@ -49,7 +49,7 @@ static bool TopDialogTakes(QObject* receiver, QEvent* press)
 
 // Settings and lists are stored in many places, by the user and by the phone itself. None of them has to tell when the
 // disk is full or cannot be written, though some do. During a call its keys are more important.
-static void TellOfRefusedFile()
+static void ReportWriteError()
 {
     const QString text = GetLanguageHelper()->TranslateText("No space left!");
     const CPopupBox* box = CPopupBox::Top();
@@ -63,7 +63,7 @@ bool QDSKApplication::notify(QObject* receiver, QEvent* event)
     const bool isUsed = Deliver(receiver, event);
     const int failed = FailedReplacements();
     if (std::exchange(told, failed) != failed)
-        QTimer::singleShot(0, this, TellOfRefusedFile);         // this may be an event within another one
+        QTimer::singleShot(0, this, ReportWriteError);          // this may be an event within another one
     return isUsed;
 }
 
@@ -80,7 +80,7 @@ bool QDSKApplication::Deliver(QObject* receiver, QEvent* event)
     }
     if (fingerScroll_Uses(receiver, event))
         return true;
-    if (event->type() == QEvent::MouseButtonPress && TopDialogTakes(receiver, event))
+    if (event->type() == QEvent::MouseButtonPress && TopDialogHandles(receiver, event))
         return true;
     return QApplication::notify(receiver, event);
 }

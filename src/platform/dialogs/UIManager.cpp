@@ -18,7 +18,7 @@ static std::multimap<std::string, CBaseDialog*> g_dialogs;      // of several wi
 static std::vector<CBaseDialog*> g_stack;       // the shown and the covered ones
 static std::vector<CBaseDialog*> g_closed;
 static CBaseDialog* g_shown = nullptr;
-static CBaseDialog* g_told = nullptr;           // the last one that heard OnFocusChanged(true)
+static CBaseDialog* g_notifiedTop = nullptr;    // the last one that heard OnFocusChanged(true)
 
 void CDialogFactory::RegisterDialog(const char* className, CreateProc create) { g_classes[className] = create; }
 
@@ -69,24 +69,24 @@ static void Hide(CBaseDialog* dialog)
     dialog->hide();
 }
 
-static void TellThatItGaveWay()
+static void NotifyNoLongerOnTop()
 {
-    CBaseDialog* before = std::exchange(g_told, nullptr);
-    CPopupBox::CloseThoseOf(before);
+    CBaseDialog* before = std::exchange(g_notifiedTop, nullptr);
+    CPopupBox::CloseBoxesOf(before);
     before->OnFocusChanged(false);
 }
 
 // Each dialog hears true and false in turn, also when OnFocusChanged brings up or closes dialogs.
-static void TellWhoIsOnTop()
+static void NotifyTopDialog()
 {
-    while (g_told != UIManager_GetTopWindow()) {
-        if (g_told) {
-            TellThatItGaveWay();
+    while (g_notifiedTop != UIManager_GetTopWindow()) {
+        if (g_notifiedTop) {
+            NotifyNoLongerOnTop();
         } else {
-            g_told = UIManager_GetTopWindow();
-            if (g_told->m_windowType == WINDOW_TALK)
+            g_notifiedTop = UIManager_GetTopWindow();
+            if (g_notifiedTop->m_windowType == WINDOW_TALK)
                 MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);     // a note of a page would take the keys of a call
-            g_told->OnFocusChanged(true);
+            g_notifiedTop->OnFocusChanged(true);
         }
     }
 }
@@ -98,7 +98,7 @@ static void ShowTop()
         Hide(g_shown);
     g_shown = top;
     GetMainWndInstance()->ShowDialog(top);
-    TellWhoIsOnTop();
+    NotifyTopDialog();
 }
 
 // ---- Opening
@@ -146,19 +146,19 @@ void UIManager_PutBelowPages(CBaseDialog* dialog)
 
 // ---- Closing
 
-static void TakeOff(CBaseDialog* dialog)
+static void RemoveFromStack(CBaseDialog* dialog)
 {
     const auto entry = std::find_if(g_dialogs.begin(), g_dialogs.end(),
                                     [=](const auto& candidate) { return candidate.second == dialog; });
     g_dialogs.erase(entry);
     g_stack.erase(std::remove(g_stack.begin(), g_stack.end(), dialog), g_stack.end());
-    if (g_told == dialog)
-        TellThatItGaveWay();
+    if (g_notifiedTop == dialog)
+        NotifyNoLongerOnTop();
 }
 
 static void DeleteClosed()
 {
-    if (CPopupBox::RunningCalls() > 0)          // a closed dialog may wait for one; the end of the last call comes here
+    if (CPopupBox::CountRunning() > 0)          // a closed dialog may wait for one; the end of the last call comes here
         return;
     for (CBaseDialog* dialog : std::exchange(g_closed, {}))
         delete dialog;
@@ -166,14 +166,14 @@ static void DeleteClosed()
 
 void UIManager_DeleteClosedSoon()
 {
-    struct Undertaker : QObject {
-        ~Undertaker() override { DeleteClosed(); }
+    struct DelayedDeletion : QObject {
+        ~DelayedDeletion() override { DeleteClosed(); }
     };
     if (!g_closed.empty())
-        (new Undertaker)->deleteLater();        // Qt waits with it until the running functions have returned
+        (new DelayedDeletion)->deleteLater();   // Qt waits with it until the running functions have returned
 }
 
-static void Bury(CBaseDialog* dialog)
+static void DeleteSoon(CBaseDialog* dialog)
 {
     dialog->Uninit();
     Hide(dialog);
@@ -185,8 +185,8 @@ void UIManager_PutPrivateDlg(CBaseDialog* dialog)
 {
     if (!Exists(dialog))
         return;
-    TakeOff(dialog);
-    Bury(dialog);
+    RemoveFromStack(dialog);
+    DeleteSoon(dialog);
     ShowTop();
 }
 
@@ -204,9 +204,9 @@ void UIManager_ReturnToIdle(bool)
         if (dialog == g_stack.rend())
             break;
         CBaseDialog* leaving = *dialog;
-        TakeOff(leaving);
+        RemoveFromStack(leaving);
         leaving->OnReturnToIdle();
-        Bury(leaving);
+        DeleteSoon(leaving);
     }
     std::stable_partition(g_stack.begin(), g_stack.end(),
                           [](const CBaseDialog* dialog) { return dialog->m_windowType != WINDOW_TALK; });

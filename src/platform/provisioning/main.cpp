@@ -2,6 +2,6 @@
 
 int main()
 {
-    CProvisioningService().RunHere();
+    CProvisioningService().RunOnThisThread();
     return 0;
 }

@@ -135,10 +135,10 @@ struct Stamp {
 };
 
 // What is kept of a file counts without a look at the file as long as no process has written through this library, no
-// message has come from another process, and kLookAgain has not passed: that is for programs that write files
+// message has come from another process, and kRecheckInterval has not passed: that is for programs that write files
 // themselves.
 using Clock = std::chrono::steady_clock;
-constexpr auto kLookAgain = std::chrono::milliseconds(10);
+constexpr auto kRecheckInterval = std::chrono::milliseconds(10);
 
 // Shared by all processes; null when there is no room for it, and every read looks at the file.
 std::atomic<uint32_t>* Writes()
@@ -148,27 +148,27 @@ std::atomic<uint32_t>* Writes()
         chNamedObjectManager::GetNamedObject("settingsWrites", sizeof(std::atomic<uint32_t>)));
     return writes;
 }
-std::atomic<uint32_t> g_news{0};
+std::atomic<uint32_t> g_messagesReceived{0};
 
-struct Moment {
+struct CacheState {
     uint32_t writes = 0, news = 0;
     Clock::time_point time;
 
-    static Moment Now()
+    static CacheState Now()
     {
         const auto* writes = Writes();
-        return {writes ? writes->load() : 0, g_news.load(), Clock::now()};
+        return {writes ? writes->load() : 0, g_messagesReceived.load(), Clock::now()};
     }
-    bool IsAsGoodAs(const Moment& now) const
+    bool IsStillValid(const CacheState& now) const
     {
-        return Writes() && writes == now.writes && news == now.news && now.time - time < kLookAgain;
+        return Writes() && writes == now.writes && news == now.news && now.time - time < kRecheckInterval;
     }
 };
 
 struct Cached {
     Stamp stamp;
     std::shared_ptr<const IniContent> content;
-    Moment seen;
+    CacheState seen;
 };
 
 std::shared_mutex g_cacheMutex;
@@ -178,7 +178,7 @@ std::map<std::string, Cached, std::less<>>& Cache()
     return *cache;
 }
 
-std::shared_ptr<const IniContent> Load(const std::string& file, const Moment& now)
+std::shared_ptr<const IniContent> Load(const std::string& file, const CacheState& now)
 {
     const int fd = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat info {};
@@ -197,7 +197,7 @@ std::shared_ptr<const IniContent> Load(const std::string& file, const Moment& no
 }
 
 // What is in the file now.
-std::shared_ptr<const IniContent> Look(const std::string& file, const Moment& now)
+std::shared_ptr<const IniContent> Look(const std::string& file, const CacheState& now)
 {
     struct stat info {};
     if (stat(file.c_str(), &info) != 0)
@@ -217,15 +217,15 @@ std::shared_ptr<const IniContent> Look(const std::string& file, const Moment& no
 
 std::string IniValue(const char* text) { return std::string(Trimmed(std::string_view(text, strcspn(text, "\n")))); }
 
-void IniExpectNews() { ++g_news; }
+void IniExpectChanges() { ++g_messagesReceived; }
 
 std::shared_ptr<const IniContent> IniRead(const char* file)
 {
-    const Moment now = Moment::Now();
+    const CacheState now = CacheState::Now();
     {
         std::shared_lock lock(g_cacheMutex);
         const auto cached = Cache().find(std::string_view(file));
-        if (cached != Cache().end() && cached->second.seen.IsAsGoodAs(now))
+        if (cached != Cache().end() && cached->second.seen.IsStillValid(now))
             return cached->second.content;
     }
     const auto content = Look(file, now);
@@ -239,7 +239,7 @@ std::shared_ptr<const IniContent> IniRead(const char* file)
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed)
 {
     const ProcessLock lock("WRLockiniFileName");            // held by everybody who writes or copies ini files
-    const auto present = Look(file, Moment::Now());
+    const auto present = Look(file, CacheState::Now());
     if (!present && access(file.c_str(), F_OK) == 0)
         return false;                           // there, but unreadable: it must not be replaced by an empty one
     IniContent content = present ? *present : IniContent();

@@ -40,7 +40,7 @@ std::string IniValue(const char* text);
 
 // What is in the file now, null when there is none. What a program writes without this library may be seen 10 ms late.
 std::shared_ptr<const IniContent> IniRead(const char* file);
-void IniExpectNews();                           // a message of another process is here, which may have written before
+void IniExpectChanges();                        // a message of another process is here, which may have written before
 
 // Writes the values that differ, each as IniValue gives it. False when the file could not be replaced, which then is as
 // before.

@@ -54,7 +54,7 @@ Inlet::Inlet(int reader, uint64_t key)
     : m_reader(reader), m_key(key), m_connections(epoll_create1(EPOLL_CLOEXEC)),
       m_wake(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)),
       m_busy(timerfd_create(CLOCK_MONOTONIC, TFD_CLOEXEC | TFD_NONBLOCK)),
-      m_buffer(new char[sizeof(Packet) + kMostData])
+      m_buffer(new char[sizeof(Packet) + kMaxDataSize])
 {
     if (!IsOpen())
         return;
@@ -65,11 +65,11 @@ Inlet::Inlet(int reader, uint64_t key)
 
 void Inlet::SetBusy(bool on)
 {
-    constexpr long kMoment = 2000000;                   // ns
-    const itimerspec time{{0, 0}, {0, on ? kMoment : 0}};
+    constexpr long kBusyNs = 2000000;                   // ns
+    const itimerspec time{{0, 0}, {0, on ? kBusyNs : 0}};
     timerfd_settime(m_busy, 0, &time, nullptr);
     m_isBusy = on;
-    if (std::exchange(m_isReadForIt, false))
+    if (std::exchange(m_isReadByReader, false))
         Watch(m_reader, EPOLL_CTL_MOD, m_connections, 0, m_key);
 }
 
@@ -100,7 +100,7 @@ void Inlet::ReadForThread(Mailbox& mailbox)
     std::lock_guard lock(m_reading);
     if (!m_isBusy)
         return;                                         // it has just gone to sleep
-    if (!std::exchange(m_isReadForIt, true)) {
+    if (!std::exchange(m_isReadByReader, true)) {
         Watch(m_reader, EPOLL_CTL_MOD, m_connections, EPOLLIN, m_key);
         const itimerspec never{};               // it may be another one by now, which has not expired yet
         timerfd_settime(m_busy, 0, &never, nullptr);
@@ -125,16 +125,16 @@ void Inlet::Sleep(Clock::time_point until)
     const timespec time{seconds.count(), (left - seconds).count()};
     pollfd comes[] = {{m_connections, POLLIN, 0}, {m_wake, POLLIN, 0}};
     const bool isWoken = ppoll(comes, std::size(comes), &time, nullptr) > 0;
-    m_hasCome = isWoken && comes[0].revents;
+    m_hasMessages = isWoken && comes[0].revents;
     uint64_t calls;
     if (isWoken && comes[1].revents)
         [[maybe_unused]] const ssize_t size = read(m_wake, &calls, sizeof calls);
 }
 
-void Inlet::GetUp(Mailbox& mailbox)
+void Inlet::OnWake(Mailbox& mailbox)
 {
     std::lock_guard lock(m_reading);
-    if (m_hasCome)
+    if (m_hasMessages)
         Read(mailbox);
     SetBusy(true);
 }
@@ -157,7 +157,7 @@ void Inlet::Read(Mailbox& mailbox)
 bool Inlet::ReadMessages(const std::shared_ptr<Connection>& from, Mailbox& mailbox)
 {
     for (int i = 0; i < 256; ++i) {
-        const ssize_t size = recv(from->fd, m_buffer.get(), sizeof(Packet) + kMostData, MSG_DONTWAIT);
+        const ssize_t size = recv(from->fd, m_buffer.get(), sizeof(Packet) + kMaxDataSize, MSG_DONTWAIT);
         if (size < 0 && (errno == ECONNRESET || errno == EINTR))
             continue;
         if (size < 0)
@@ -174,7 +174,7 @@ bool Inlet::ReadMessages(const std::shared_ptr<Connection>& from, Mailbox& mailb
         }
         msgObject msg(packet.id, packet.wParam, packet.lParam, static_cast<int>(size - sizeof packet),
                       m_buffer.get() + sizeof packet);
-        IniExpectNews();
+        IniExpectChanges();
         mailbox.Receive(std::move(msg), reply);
     }
     return true;

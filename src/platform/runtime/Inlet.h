@@ -20,7 +20,7 @@ struct ReplyPacket {
     uint32_t serial;
     int32_t value;
 };
-constexpr int kMostData = 200000;                       // behind a packet
+constexpr int kMaxDataSize = 200000;                    // behind a packet
 
 class Inlet {
 public:
@@ -33,7 +33,7 @@ public:
 
     // Of the thread itself: until something has come, somebody wakes it, or the time is up. It gets up then.
     void Sleep(Clock::time_point until);
-    void GetUp(Mailbox& mailbox);
+    void OnWake(Mailbox& mailbox);
     void Wake();                                        // any thread
 
 private:
@@ -48,10 +48,10 @@ private:
     const uint64_t m_key;
     const CDescriptor m_connections, m_wake;            // an epoll set, an eventfd
     const CDescriptor m_busy;                           // a timer that calls the reader
-    bool m_hasCome = false;                             // when the thread last woke up
+    bool m_hasMessages = false;                         // when the thread last woke up
 
     std::mutex m_reading;                               // messages of one sender stay in order
-    bool m_isBusy = false, m_isReadForIt = false;
+    bool m_isBusy = false, m_isReadByReader = false;
     std::unordered_map<uint64_t, std::shared_ptr<Connection>> m_open;
     uint64_t m_lastConnection = 0;
     const std::unique_ptr<char[]> m_buffer;

@@ -268,7 +268,7 @@ void Mailbox::Sleep(std::unique_lock<std::mutex>& lock, Clock::time_point until)
         lock.unlock();
         inlet->Sleep(until);
         m_waiting = false;                      // what it reads now need not wake it
-        inlet->GetUp(*this);
+        inlet->OnWake(*this);
         lock.lock();
     } else {
         m_changed.wait_until(lock, until);

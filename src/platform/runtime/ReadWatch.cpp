@@ -20,7 +20,7 @@ public:
     {
         std::lock_guard lock(m_mutex);
         const uint64_t key = ++m_lastKey;
-        epoll_event event = Once(key);
+        epoll_event event = OneShotEvent(key);
         if (epoll_ctl(m_epoll, EPOLL_CTL_ADD, fd, &event) != 0)
             return 0;
         m_entries[key] = {fd, thread, watch};
@@ -35,11 +35,11 @@ public:
         epoll_ctl(m_epoll, EPOLL_CTL_DEL, entry->second.fd, nullptr);
         m_entries.erase(entry);
     }
-    void LookAgain(uint64_t key)
+    void Rearm(uint64_t key)
     {
         std::lock_guard lock(m_mutex);
         const auto entry = m_entries.find(key);
-        epoll_event event = Once(key);
+        epoll_event event = OneShotEvent(key);
         if (entry != m_entries.end())
             epoll_ctl(m_epoll, EPOLL_CTL_MOD, entry->second.fd, &event);
     }
@@ -53,7 +53,7 @@ private:
 
     Watches() : m_epoll(epoll_create1(EPOLL_CLOEXEC)) { std::thread([this] { Run(); }).detach(); }
 
-    static epoll_event Once(uint64_t key)
+    static epoll_event OneShotEvent(uint64_t key)
     {
         epoll_event event{};
         event.events = EPOLLIN | EPOLLONESHOT;
@@ -107,6 +107,6 @@ int CReadWatch::TryThreadMessage(msgObject&)
         return 0;
     const auto call = m_call;
     call();
-    Watches::Get().LookAgain(key);
+    Watches::Get().Rearm(key);
     return 1;
 }

@@ -50,7 +50,7 @@ std::vector<unsigned> ThreadTable::Ids()
     return ids;
 }
 
-void ThreadTable::Knows(const std::shared_ptr<Mailbox>& mailbox)
+void ThreadTable::TrackMailbox(const std::shared_ptr<Mailbox>& mailbox)
 {
     std::lock_guard lock(m_mutex);
     m_mailboxes.erase(std::remove_if(m_mailboxes.begin(), m_mailboxes.end(),

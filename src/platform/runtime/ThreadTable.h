@@ -21,7 +21,7 @@ public:
     std::vector<unsigned> Ids();
 
     // A queue may hold messages before its thread runs.
-    void Knows(const std::shared_ptr<Mailbox>& mailbox);
+    void TrackMailbox(const std::shared_ptr<Mailbox>& mailbox);
     void Forget(chMsgProcesser* receiver);      // in all queues
 
 private:

@@ -39,7 +39,7 @@ const std::string& RuntimeFolder()
 
 namespace Wire {
 
-int g_patienceMs = 10000;
+int g_sendTimeoutMs = 10000;
 
 namespace {
 
@@ -183,7 +183,7 @@ public:
         DropClosed();
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
-        const timeval patience{g_patienceMs / 1000, 0}; // while too many others wait to be connected
+        const timeval patience{g_sendTimeoutMs / 1000, 0};  // while too many others wait to be connected
         CDescriptor fd = MakeSocket();
         setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
@@ -197,7 +197,7 @@ public:
     // The connection that the packet has gone to; -1 when the thread is gone or its process has not read in time.
     int Write(unsigned taskId, const Packet& packet, int size, const void* data)
     {
-        if (size > kMostData)
+        if (size > kMaxDataSize)
             return -1;
         iovec parts[] = {{const_cast<Packet*>(&packet), sizeof packet}, {const_cast<void*>(data), 0}};
         parts[1].iov_len = data && size > 0 ? size : 0;
@@ -325,7 +325,7 @@ std::vector<unsigned> Find(const char* name)
 
 bool IsAlive(unsigned taskId) { return OfThisThread().Get(taskId) >= 0; }
 
-std::vector<unsigned> Others(const std::vector<unsigned>& own)
+std::vector<unsigned> FindOtherThreads(const std::vector<unsigned>& own)
 {
     std::vector<unsigned> others;
     DIR* folder = opendir(RuntimeFolder().c_str());
@@ -340,7 +340,7 @@ std::vector<unsigned> Others(const std::vector<unsigned>& own)
     return others;
 }
 
-Clock::time_point Patience() { return Clock::now() + std::chrono::milliseconds(g_patienceMs); }
+Clock::time_point SendDeadline() { return Clock::now() + std::chrono::milliseconds(g_sendTimeoutMs); }
 
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
           Clock::time_point until)

@@ -17,11 +17,11 @@ void Withdraw(unsigned taskId, const std::string& name);
 // Of the sending side: each calling thread keeps its connections.
 std::vector<unsigned> Find(const char* name);           // who has it, the newest first; they may have died
 bool IsAlive(unsigned taskId);
-std::vector<unsigned> Others(const std::vector<unsigned>& own);
-extern int g_patienceMs;                                // for a process that is stopped; tests have less
-Clock::time_point Patience();                           // until when to wait for it from now on
+std::vector<unsigned> FindOtherThreads(const std::vector<unsigned>& own);
+extern int g_sendTimeoutMs;                             // for a process that is stopped; tests have less
+Clock::time_point SendDeadline();                       // until when to wait for it from now on
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
-          Clock::time_point until = Patience());
+          Clock::time_point until = SendDeadline());
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds);
 
 }

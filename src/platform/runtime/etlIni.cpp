@@ -216,7 +216,7 @@ namespace ETL_RegistryHelper {
 
 static std::string Content(const std::string& file, const std::string& section)
 {
-    IniExpectNews();                            // another program may have written it just now
+    IniExpectChanges();                         // another program may have written it just now
     const auto content = IniRead(file.c_str());
     return content ? content->SectionText(section) : "";
 }

@@ -5,7 +5,7 @@
 #include <random>
 #include <unistd.h>
 #include "Mailbox.h"
-#include "ThreadLife.h"
+#include "ThreadLifecycle.h"
 #include "ThreadTable.h"
 #include "Wire.h"
 #include "messages.h"
@@ -83,7 +83,7 @@ chThreadLocal::chThreadLocal(const char* name, int (*callback)(msgObject&))
     : m_name(name ? name : ""), m_callback(callback)
 {
     m_mailbox = std::make_shared<Mailbox>();
-    ThreadTable::Get().Knows(m_mailbox);
+    ThreadTable::Get().TrackMailbox(m_mailbox);
 }
 chThreadLocal::~chThreadLocal() = default;
 
@@ -258,11 +258,11 @@ int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
 int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
     const std::vector<unsigned> own = ThreadTable::Get().Ids();
-    const auto until = Wire::Patience();        // for all of them together
+    const auto until = Wire::SendDeadline();    // for all of them together
     int posted = 0;
     for (const unsigned thread : own)
         posted |= msgPostMsgToThreadEx(thread, id, wParam, lParam, size, data);
-    for (const unsigned thread : Wire::Others(own))
+    for (const unsigned thread : Wire::FindOtherThreads(own))
         posted |= Wire::Post(thread, id, wParam, lParam, size, data, until);
     return posted;
 }

@@ -25,7 +25,7 @@ std::optional<int> NumberOf(const std::string& word)
 }
 
 // "ring=Bellcore-dr2" is taken, a name with an "=" in it is not.
-bool TakeDetail(const std::string& word, CallerDetails& details)
+bool ParseDetail(const std::string& word, CallerDetails& details)
 {
     static const std::pair<std::string, std::string CallerDetails::*> kDetails[] = {
         {"ring=",          &CallerDetails::ring},          {"ringurl=",   &CallerDetails::ringUrl},
@@ -76,7 +76,7 @@ int CSipServer::Answer(const Words& words)
         size_t least, most;                     // words behind the name
         int (CSipServer::*run)(const Words&);
     } kCommands[] = {
-        {"in",     2, kAnyNumber, &CSipServer::BeCalled},
+        {"in",     2, kAnyNumber, &CSipServer::SimulateIncomingCall},
         {"answer", 1, 1,          &CSipServer::PickUp},
         {"fail",   2, 3,          &CSipServer::Refuse},
         {"hangup", 1, 2,          &CSipServer::HangUp},
@@ -88,7 +88,7 @@ int CSipServer::Answer(const Words& words)
         {"event",  3, kAnyNumber, &CSipServer::TellEvent},
         {"set",    2, 2,          &CSipServer::Set},
         {"reg",    1, 1,          &CSipServer::Register},
-        {"late",   2, 2,          &CSipServer::BeLate},
+        {"late",   2, 2,          &CSipServer::DelayAnswers},
     };
     const size_t given = words.size() - 1;
     for (const auto& command : kCommands)
@@ -114,12 +114,12 @@ std::optional<Call> CSipServer::FindCall(const std::string& word) const
 }
 
 // The call is in the table before the phone knows of it: the phone may answer it at once.
-int CSipServer::BeCalled(const Words& words)
+int CSipServer::SimulateIncomingCall(const Words& words)
 {
     CallerDetails details;
     Words others;                               // name and answer info
     std::copy_if(words.begin() + 3, words.end(), std::back_inserter(others),
-                 [&](const std::string& word) { return !TakeDetail(word, details); });
+                 [&](const std::string& word) { return !ParseDetail(word, details); });
     const CSipLine* line = FindLine(words[1]);
     if (!line || others.size() > 2)
         return 0;
@@ -246,11 +246,11 @@ int CSipServer::Register(const Words& words)
     return 1;
 }
 
-int CSipServer::BeLate(const Words& words)
+int CSipServer::DelayAnswers(const Words& words)
 {
     char* end = nullptr;
     const double seconds = strtod(words[2].c_str(), &end);
     if (words[2] == "never")
-        return CSipLine::BeLate(words[1], CSipLine::kNever);
-    return !*end && seconds >= 0 && CSipLine::BeLate(words[1], static_cast<int>(seconds * 1000));
+        return CSipLine::DelayAnswers(words[1], CSipLine::kNever);
+    return !*end && seconds >= 0 && CSipLine::DelayAnswers(words[1], static_cast<int>(seconds * 1000));
 }

@@ -32,33 +32,33 @@ static const struct {
     {SIP_REQ_ACD,          "agent"},    {SIP_REQ_HOTELING,   "guest"},
 };
 
-static std::string LateSetting(const std::string& request) { return "late-" + request; }
+static std::string DelaySetting(const std::string& request) { return "late-" + request; }
 
-bool CSipLine::BeLate(const std::string& request, int ms)
+bool CSipLine::DelayAnswers(const std::string& request, int ms)
 {
     bool known = false;
     for (const auto& row : kAnswered) {
         if (request != row.name && request != "all")
             continue;
-        standin_set("sip", LateSetting(row.name).c_str(), std::to_string(ms).c_str());
+        standin_set("sip", DelaySetting(row.name).c_str(), std::to_string(ms).c_str());
         known = true;
     }
     return known;
 }
 
 // True when it waits, or is never answered. The far end does nothing about it before.
-bool CSipLine::IsLate(msgObject& msg)
+bool CSipLine::IsDelayed(msgObject& msg)
 {
     const auto* row = FindRow(kAnswered, msg.id);
-    const int ms = row ? atoi(SipSetting(LateSetting(row->name).c_str(), "0").c_str()) : 0;
+    const int ms = row ? atoi(SipSetting(DelaySetting(row->name).c_str(), "0").c_str()) : 0;
     if (ms > 0) {
-        m_late.emplace_back(msg);
-        m_late.back().timer.Start(ms);
+        m_delayedRequests.emplace_back(msg);
+        m_delayedRequests.back().timer.Start(ms);
     }
     return ms != 0;
 }
 
-int CSipLine::Handle(msgObject& msg) { return IsLate(msg) ? 1 : Answer(msg); }
+int CSipLine::Handle(msgObject& msg) { return IsDelayed(msg) ? 1 : Answer(msg); }
 
 int CSipLine::Answer(msgObject& msg)
 {
@@ -69,9 +69,9 @@ int CSipLine::Answer(msgObject& msg)
         {TM_TIMER,                 &CSipLine::OnTimer},
         {SIP_REQ_INVITE,           &CSipLine::OnInvite},
         {SIP_REQ_ACCEPT,           &CSipLine::OnAccept},
-        {SIP_REQ_REFUSE,           &CSipLine::OnDrop},
-        {SIP_REQ_HANG_UP,          &CSipLine::OnDrop},
-        {SIP_REQ_FORWARD,          &CSipLine::OnDrop},
+        {SIP_REQ_REFUSE,           &CSipLine::OnEndCall},
+        {SIP_REQ_HANG_UP,          &CSipLine::OnEndCall},
+        {SIP_REQ_FORWARD,          &CSipLine::OnEndCall},
         {SIP_REQ_HOLD,             &CSipLine::OnHold},
         {SIP_REQ_TRANSFER,         &CSipLine::OnTransfer},
         {SIP_REQ_CONFERENCE,       &CSipLine::OnConference},
@@ -158,12 +158,12 @@ int CSipLine::OnTimer(msgObject& msg)
         Register();
         return 1;
     }
-    std::list<LateRequest> due;
-    const auto late = std::find_if(m_late.begin(), m_late.end(),
-                                   [&](const LateRequest& request) { return request.timer.Is(msg.wParam); });
-    if (late == m_late.end())
+    std::list<DelayedRequest> due;
+    const auto late = std::find_if(m_delayedRequests.begin(), m_delayedRequests.end(),
+                                   [&](const DelayedRequest& request) { return request.timer.Is(msg.wParam); });
+    if (late == m_delayedRequests.end())
         return 0;
-    due.splice(due.begin(), m_late, late);      // the answer may change the list
+    due.splice(due.begin(), m_delayedRequests, late);   // the answer may change the list
     return Answer(due.front().msg);
 }
 
@@ -200,9 +200,9 @@ void CSipLine::OnAccept(msgObject& msg)
         Establish(*call);
 }
 
-int CSipLine::OnDrop(msgObject& msg)
+int CSipLine::OnEndCall(msgObject& msg)
 {
-    m_late.remove_if([&](const LateRequest& late) {
+    m_delayedRequests.remove_if([&](const DelayedRequest& late) {
         return late.msg.wParam == msg.wParam && late.msg.id == SIP_REQ_INVITE;
     });
     return m_calls.Drop(static_cast<int>(msg.wParam));

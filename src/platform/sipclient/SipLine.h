@@ -18,11 +18,11 @@ public:
 
     // How late the far end answers such requests of the phone from now on: ms or kNever. False for an unknown kind.
     static constexpr int kNever = -1;
-    static bool BeLate(const std::string& request, int ms);
+    static bool DelayAnswers(const std::string& request, int ms);
 
 private:
-    struct LateRequest {
-        explicit LateRequest(msgObject& from)
+    struct DelayedRequest {
+        explicit DelayedRequest(msgObject& from)
             : msg(from.id, from.wParam, from.lParam, from.GetExtraSize(), from.GetExtraData()) {}
         msgObject msg;
         IntervalTimer timer;
@@ -30,7 +30,7 @@ private:
 
     int Handle(msgObject& msg) override;
     int Answer(msgObject& msg);
-    bool IsLate(msgObject& msg);
+    bool IsDelayed(msgObject& msg);
 
     void OnRegister(msgObject& msg);
     int OnConfigChange(msgObject& msg);
@@ -38,7 +38,7 @@ private:
     int OnTimer(msgObject& msg);
     void OnInvite(msgObject& msg);
     void OnAccept(msgObject& msg);
-    int OnDrop(msgObject& msg);
+    int OnEndCall(msgObject& msg);
     int OnHold(msgObject& msg);
     int OnTransfer(msgObject& msg);
     int OnConference(msgObject& msg);
@@ -56,7 +56,7 @@ private:
     chThreadLocal& m_server;
     std::atomic<bool> m_registered{false};
     IntervalTimer m_reboot;
-    std::list<LateRequest> m_late;              // in the order of their arrival
+    std::list<DelayedRequest> m_delayedRequests;    // in the order of their arrival
     int m_agentState = 0;                       // as PHONE_MSG_ACD_STATUS_UPDATE tells it; 0 logged out
     bool m_hasGuest = false;
 };

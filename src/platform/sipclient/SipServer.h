@@ -22,7 +22,7 @@ private:
     // The commands of sipctl: 1 or the id of a new call; 0 for an unknown line or call.
     int Answer(const Words& words);
     int PickUp(const Words& words);
-    int BeCalled(const Words& words);
+    int SimulateIncomingCall(const Words& words);
     int Refuse(const Words& words);
     int HangUp(const Words& words);
     int Hold(const Words& words);
@@ -33,7 +33,7 @@ private:
     int TellEvent(const Words& words);
     int Set(const Words& words);
     int Register(const Words& words);
-    int BeLate(const Words& words);
+    int DelayAnswers(const Words& words);
 
     std::optional<Call> FindCall(const std::string& word) const;
     CSipLine* FindLine(const std::string& word) const;

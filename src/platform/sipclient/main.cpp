@@ -4,6 +4,6 @@
 int main()
 {
     StartRtpEcho();
-    CSipServer().RunHere();
+    CSipServer().RunOnThisThread();
     return 0;
 }

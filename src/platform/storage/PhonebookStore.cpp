@@ -11,10 +11,10 @@ int CPhonebookStore::Edit(const std::function<int(CPhonebookDraft&)>& change)
     if (result < 0 || (!draft.MyGetGroupDirty() && !draft.MyGetContactDirty()))
         return result;
     const CPhonebook before(*this);
-    Become(draft);
+    ReplaceContent(draft);
     // The groups are written first: a contact whose group is gone is one of "All Contacts" anyway.
     if (!SaveGroupToXml() || !SaveContactToXml()) {
-        Become(before);
+        ReplaceContent(before);
         m_groupFile.Forget();                   // it may have been written
         return DIRECTORY_NOT_WRITTEN;
     }
@@ -22,7 +22,7 @@ int CPhonebookStore::Edit(const std::function<int(CPhonebookDraft&)>& change)
     return result;
 }
 
-void CPhonebookStore::Become(const CPhonebook& phonebook)
+void CPhonebookStore::ReplaceContent(const CPhonebook& phonebook)
 {
     CPhonebook::operator=(phonebook);
     m_numbers.reset();

@@ -56,7 +56,7 @@ private:
     };
     const Numbers& GetNumbers() const;
     template <class Records> bool Save(CPhonebookFile& file, Records records, bool& dirty);
-    void Become(const CPhonebook& phonebook);
+    void ReplaceContent(const CPhonebook& phonebook);
 
     mutable std::optional<Numbers> m_numbers;   // none after a change
 };

@@ -10,7 +10,7 @@
 static constexpr const char* kVlans[] = {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"};
 static constexpr const char* kDelays[] = {"JitterAdaptive", "JitterMin", "JitterNominal", "JitterMax"};
 
-std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label)
+std::string CheckRange(const std::string& setting, const std::string& value, const std::string& label)
 {
     if (configParser_Allows(setting, value))
         return "";
@@ -40,11 +40,11 @@ constexpr struct {
 };
 
 // What the settings will be.
-class Outcome {
+class ResultingSettings {
 public:
-    explicit Outcome(const SettingValues& chosen) : m_chosen(chosen) {}
+    explicit ResultingSettings(const SettingValues& chosen) : m_chosen(chosen) {}
 
-    bool IsChosen(const std::string& setting) const { return m_chosen.count(setting) > 0; }
+    bool IsChanged(const std::string& setting) const { return m_chosen.count(setting) > 0; }
     std::string Of(const std::string& setting) const
     {
         const auto chosen = m_chosen.find(setting);
@@ -52,9 +52,9 @@ public:
     }
 
     // One setting with this value makes no sense while the other is empty. Only who changes one of them is told.
-    bool Misses(const std::string& setting, const char* value, const std::string& needed) const
+    bool LacksRequired(const std::string& setting, const char* value, const std::string& needed) const
     {
-        if ((!IsChosen(setting) && !IsChosen(needed)) || Of(setting) != value)
+        if ((!IsChanged(setting) && !IsChanged(needed)) || Of(setting) != value)
             return false;
         const std::string text = Of(needed);
         return text.empty() || text == "0.0.0.0" || text == "::";
@@ -62,17 +62,17 @@ public:
 
     bool HasUnorderedDelays() const             // of the jitter buffer, when it fits itself
     {
-        const auto isChosen = [this](const char* setting) { return IsChosen(setting); };
-        if (std::none_of(std::begin(kDelays), std::end(kDelays), isChosen) || Of("JitterAdaptive") != "1")
+        const auto isChanged = [this](const char* setting) { return IsChanged(setting); };
+        if (std::none_of(std::begin(kDelays), std::end(kDelays), isChanged) || Of("JitterAdaptive") != "1")
             return false;
         const int usual = atoi(Of("JitterNominal").c_str());
         return atoi(Of("JitterMin").c_str()) > usual || usual > atoi(Of("JitterMax").c_str());
     }
 
-    std::string WhyNoSnmp() const
+    std::string CheckSnmp() const
     {
         const std::string on = "NetworksnmpSwitch", host = "NetworksnmpTrustedAddress", word = "NetworksnmpCommunity";
-        if ((!IsChosen(on) && !IsChosen(host) && !IsChosen(word)) || Of(on) != "1")
+        if ((!IsChanged(on) && !IsChanged(host) && !IsChanged(word)) || Of(on) != "1")
             return "";
         if (!IsSnmpManager(Of(host)))
             return "SNMP needs the address of the host that may ask.";
@@ -82,16 +82,16 @@ public:
     bool HasReversedPorts() const
     {
         const std::string first = "NetworkMinRTPPort", last = "NetworkMaxRTPPort";
-        return (IsChosen(first) || IsChosen(last)) && atoi(Of(first).c_str()) > atoi(Of(last).c_str());
+        return (IsChanged(first) || IsChanged(last)) && atoi(Of(first).c_str()) > atoi(Of(last).c_str());
     }
 
-    std::string WhyNeverLocked() const          // though it is to lock itself
+    std::string CheckAutoLock() const           // though it is to lock itself
     {
-        const bool isChosen = IsChosen("LockEnable") || IsChosen("PhoneLock") || IsChosen("LockTimeout");
-        if (!isChosen || Of("LockEnable") != "1")
+        const bool isChanged = IsChanged("LockEnable") || IsChanged("PhoneLock") || IsChanged("LockTimeout");
+        if (!isChanged || Of("LockEnable") != "1")
             return "";
         if (atoi(Of("PhoneLock").c_str()) == 0) // chosen by itself, that ends every lock
-            return IsChosen("LockEnable") ? "First choose what to lock." : "";
+            return IsChanged("LockEnable") ? "First choose what to lock." : "";
         return atoi(Of("LockTimeout").c_str()) == 0 ? "Enter the seconds until it locks." : "";
     }
 
@@ -101,36 +101,36 @@ private:
 
 }
 
-std::string WhyNotTogether(const SettingValues& chosen)
+std::string CheckConflicts(const SettingValues& chosen)
 {
     for (const auto& [setting, isRight] : kAddresses) {
         const auto text = chosen.find(setting);
         if (text != chosen.end() && !text->second.empty() && !isRight(text->second.c_str()))
             return "\"" + text->second + "\" cannot be used there.";
     }
-    const Outcome outcome(chosen);
-    if (outcome.Misses("NetworkWanType", "2", "NetworkWanStaticIp") ||
-        outcome.Misses("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
+    const ResultingSettings resulting(chosen);
+    if (resulting.LacksRequired("NetworkWanType", "2", "NetworkWanStaticIp") ||
+        resulting.LacksRequired("NetworkIPv6WANType", "1", "NetworkIPv6WanIP"))
         return "Enter an IP address.";
-    const bool isPppoe = outcome.Of("NetworkWanType") == std::to_string(WAN_PPPOE);
+    const bool isPppoe = resulting.Of("NetworkWanType") == std::to_string(WAN_PPPOE);
     for (const char* vlan : kVlans)
-        if (isPppoe && outcome.IsChosen(vlan) && outcome.Of(vlan) == "1")
+        if (isPppoe && resulting.IsChanged(vlan) && resulting.Of(vlan) == "1")
             return "VLAN unsupported in PPPoE!";
-    if (outcome.HasUnorderedDelays())
+    if (resulting.HasUnorderedDelays())
         return "The usual delay must be between the shortest and the longest.";
-    if (outcome.HasReversedPorts())
+    if (resulting.HasReversedPorts())
         return "The first port cannot be above the last.";
-    if (const std::string reason = outcome.WhyNoSnmp(); !reason.empty())
+    if (const std::string reason = resulting.CheckSnmp(); !reason.empty())
         return reason;
-    if (const std::string reason = outcome.WhyNeverLocked(); !reason.empty())
+    if (const std::string reason = resulting.CheckAutoLock(); !reason.empty())
         return reason;
     for (int account = -1; account < SIP_LINES; ++account)
         for (const ForwardSettings& kind : kForwardSettings) {
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
-            if (outcome.Misses(on, "1", target))
+            if (resulting.LacksRequired(on, "1", target))
                 return "Enter the number to forward to.";
-            if ((outcome.IsChosen(on) || outcome.IsChosen(target)) && outcome.Of(on) == "1" &&
-                !MayForwardTo(outcome.Of(target)))
+            if ((resulting.IsChanged(on) || resulting.IsChanged(target)) && resulting.Of(on) == "1" &&
+                !MayForwardTo(resulting.Of(target)))
                 return "Calls may not be forwarded abroad.";
         }
     return "";

@@ -5,11 +5,11 @@
 #include <string>
 
 // By the table of settings; the label is what the user calls it.
-std::string WhyOutOfRange(const std::string& setting, const std::string& value, const std::string& label);
+std::string CheckRange(const std::string& setting, const std::string& value, const std::string& label);
 
 // By rules over more than one setting. These are about to be stored, all others count as they are.
 using SettingValues = std::map<std::string, std::string>;
-std::string WhyNotTogether(const SettingValues& chosen);
+std::string CheckConflicts(const SettingValues& chosen);
 
 // Without these no SNMP agent runs: everybody could change the phone.
 bool IsSnmpManager(const std::string& host);

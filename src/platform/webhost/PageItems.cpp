@@ -13,7 +13,7 @@ public:
         m_name = tag.substr(0, tag.find(' '));
         m_depth = 1;
     }
-    void Pass(const std::string& tag)           // others of its name may lie inside
+    void TrackTag(const std::string& tag)       // others of its name may lie inside
     {
         if (tag.substr(0, tag.find(' ')) == m_name)
             ++m_depth;
@@ -44,7 +44,7 @@ static std::string Disabled(const std::string& tag)
     return isControl ? tag + " disabled" : tag;
 }
 
-std::string AllowedPart(const std::string& page, const std::string& levels, const std::string& identity)
+std::string FilterByPermissions(const std::string& page, const std::string& levels, const std::string& identity)
 {
     static const std::string kItem = " data-item=\"";
     const int mode = ItemLevel_ModeOf(identity);
@@ -60,18 +60,18 @@ std::string AllowedPart(const std::string& page, const std::string& levels, cons
         at = close + 1;
         const std::string tag = page.substr(open + 1, close - open - 1);
         if (hidden.IsOpen()) {
-            hidden.Pass(tag);
+            hidden.TrackTag(tag);
             continue;
         }
         if (locked.IsOpen())
-            locked.Pass(tag);
+            locked.TrackTag(tag);
         if (const size_t item = tag.find(kItem); item != std::string::npos) {
             const size_t name = item + kItem.size();
             const std::optional<std::string> level = LevelOf(tag.substr(name, tag.find('"', name) - name), levels);
             if (!level || !ItemLevel_IsShown(*level, mode)) {
                 hidden.Open(tag);
                 if (locked.IsOpen())
-                    locked.Pass('/' + tag.substr(0, tag.find(' ')));
+                    locked.TrackTag('/' + tag.substr(0, tag.find(' ')));
                 continue;
             }
             if (!locked.IsOpen() && ItemLevel_IsReadOnly(*level, mode))

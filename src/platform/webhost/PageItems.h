@@ -4,4 +4,4 @@
 #include <string>
 
 // levels: the page's variable "ShowLevel", "NAME=12&NAME=". An item that is missing there is shown to nobody.
-std::string AllowedPart(const std::string& page, const std::string& levels, const std::string& identity);
+std::string FilterByPermissions(const std::string& page, const std::string& levels, const std::string& identity);

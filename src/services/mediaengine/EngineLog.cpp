@@ -76,7 +76,7 @@ const char* EngineLogModuleName(int module) { return TheLog().Name(module); }
     abort();
 }
 
-void Must(bool ok, const char* source, int line, const char* file)
+void Require(bool ok, const char* source, int line, const char* file)
 {
     if (ok)
         return;

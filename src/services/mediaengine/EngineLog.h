@@ -16,7 +16,7 @@ int EngineLogLevel(int module);
 
 // A failed driver or an exhausted memory ends the engine; the start script starts it again. `source` is the name that
 // the first line of the log has for the module; the second tells the true place.
-void Must(bool ok, const char* source, int line = __builtin_LINE(), const char* file = __builtin_FILE());
+void Require(bool ok, const char* source, int line = __builtin_LINE(), const char* file = __builtin_FILE());
 [[noreturn]] void Panic(const char* source, const char* text, int line = __builtin_LINE(),
                         const char* file = __builtin_FILE());
 

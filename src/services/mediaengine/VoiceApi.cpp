@@ -105,9 +105,9 @@ int CVoiceApi::TalkStart(int callId, const TalkParam& param)
 int CVoiceApi::TalkModify(int callId, const TalkParam& param)
 {
     Guard guard(m_mutex);
-    const bool wasSilent = !m_talks.IsAnySounding();
+    const bool wasSilent = !m_talks.IsAnyActive();
     const int error = m_talks.Modify(callId, param);
-    if (wasSilent && m_talks.IsAnySounding())   // new parameters bring a talk back from hold, too
+    if (wasSilent && m_talks.IsAnyActive())     // new parameters bring a talk back from hold, too
         m_recording.Resume();
     return error;
 }
@@ -116,7 +116,7 @@ int CVoiceApi::TalkStop(int callId)
 {
     Guard guard(m_mutex);
     const int error = m_talks.Stop(callId);
-    PauseRecordingInSilence();
+    PauseRecordingIfNoneActive();
     return error;
 }
 
@@ -125,16 +125,16 @@ int CVoiceApi::TalkHold(int callId, bool hold)
     Guard guard(m_mutex);
     const int error = m_talks.Hold(callId, hold);
     if (hold)
-        PauseRecordingInSilence();
+        PauseRecordingIfNoneActive();
     else if (!error)
         m_recording.Resume();
     return error;
 }
 
 // One party that leaves or is held does not end the recording of the others.
-void CVoiceApi::PauseRecordingInSilence()
+void CVoiceApi::PauseRecordingIfNoneActive()
 {
-    if (!m_talks.IsAnySounding())
+    if (!m_talks.IsAnyActive())
         m_recording.Pause();
 }
 
@@ -256,13 +256,13 @@ int CVoiceApi::SetMode(int ippMode, const PcmParameters* pcm)
         return -EINVAL;
     EngineLog(LOG_IIPP, 5, "ipp set mode %d\n", ippMode);
     Guard guard(m_mutex);
-    Must(m_ccu.SetMode(IPP_NONE) == 0, kSource);
+    Require(m_ccu.SetMode(IPP_NONE) == 0, kSource);
     const int error = m_audio.SetMode(ippMode, pcm);
-    Must(m_mixer.SetMode(ippMode) == 0, kSource);
-    Must(m_ccu.SetMode(ippMode) == 0, kSource);
+    Require(m_mixer.SetMode(ippMode) == 0, kSource);
+    Require(m_ccu.SetMode(ippMode) == 0, kSource);
     m_mode = ippMode;
     if (ippMode != IPP_NONE)
-        Must(m_ccu.SetVolume(m_volume) == 0, kSource);
+        Require(m_ccu.SetVolume(m_volume) == 0, kSource);
     m_recording.SetMode(ippMode);
     return error;
 }
@@ -286,7 +286,7 @@ int CVoiceApi::SetVolume(int volume)
     VolumeGains gains;
     if (!m_parameters.Volume(m_mode, m_band, volume, gains))
         return -EINVAL;
-    Must(m_ccu.SetVolume(volume) == 0, kSource);
+    Require(m_ccu.SetVolume(volume) == 0, kSource);
     m_volume = volume;
     return 0;
 }

@@ -67,7 +67,7 @@ private:
     void HandleEvent(int event, int stream, int slot, int index);
     void PlayReceivedDigit(int index);
     int CallOfStream(int stream);
-    void PauseRecordingInSilence();
+    void PauseRecordingIfNoneActive();
 
     void ApplyDtmf(const VoiceConfig& config);
     void ApplySendGains(const VoiceConfig& config);

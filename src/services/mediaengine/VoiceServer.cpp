@@ -14,7 +14,7 @@ constexpr int kNoCall = -1;
 constexpr int kAllCalls = -2;
 constexpr int kFirstDigit = 16;                 // behind the tones
 constexpr int kDigits = 16;
-constexpr const char* kDeliveredRing = "/phone/resource/sysdata/sound/Ring1.wav";
+constexpr const char* kDefaultRing = "/phone/resource/sysdata/sound/Ring1.wav";
 
 enum ToneState { TONE_STOP, TONE_PLAY, TONE_IN_TALK, TONE_UNTIL_RTP };
 enum FileState { FILE_STOP, FILE_PLAY, FILE_PAUSE, FILE_RESUME, FILE_SEEK };
@@ -46,16 +46,16 @@ const CVoiceServer::Handler CVoiceServer::kHandlers[] = {
     {PLAY_LOCAL_DTMF,      "PLAY_LOCAL_DTMF",      &CVoiceServer::OnPlayDigit},
     {PLAY_TONE,            "PLAY_TONE",            &CVoiceServer::OnPlayTone},
     {PLAY_FILE,            "PLAY_FILE",            &CVoiceServer::OnPlayFile},
-    {SET_HANDSET_VOLUME,   "SET_HANDSET_VOLUME",   &CVoiceServer::OnOldVolume},
-    {SET_HANDFREE_VOLUME,  "SET_HANDFREE_VOLUME",  &CVoiceServer::OnOldVolume},
-    {SET_HEADSET_VOLUME,   "SET_HEADSET_VOLUME",   &CVoiceServer::OnOldVolume},
+    {SET_HANDSET_VOLUME,   "SET_HANDSET_VOLUME",   &CVoiceServer::OnObsoleteVolume},
+    {SET_HANDFREE_VOLUME,  "SET_HANDFREE_VOLUME",  &CVoiceServer::OnObsoleteVolume},
+    {SET_HEADSET_VOLUME,   "SET_HEADSET_VOLUME",   &CVoiceServer::OnObsoleteVolume},
     {OPEN_HANDSET_MODE,    "OPEN_HANDSET_MODE",    &CVoiceServer::OnOpenMode},
     {OPEN_HANDFREE_MODE,   "OPEN_HANDFREE_MODE",   &CVoiceServer::OnOpenMode},
     {OPEN_HEADSET_MODE,    "OPEN_HEADSET_MODE",    &CVoiceServer::OnOpenMode},
     {ECHO_TEST,            "ECHO_TEST",            &CVoiceServer::OnEchoTest},
-    {SET_GROUP_VOLUME,     "SET_GROUP_VOLUME",     &CVoiceServer::OnOldVolume},
+    {SET_GROUP_VOLUME,     "SET_GROUP_VOLUME",     &CVoiceServer::OnObsoleteVolume},
     {OPEN_GROUP_MODE,      "OPEN_GROUP_MODE",      &CVoiceServer::OnOpenGroupMode},
-    {HEADSET_GROUP_VOLUME, "HEADSET_GROUP_VOLUME", &CVoiceServer::OnOldVolume},
+    {HEADSET_GROUP_VOLUME, "HEADSET_GROUP_VOLUME", &CVoiceServer::OnObsoleteVolume},
     {SET_VOLUNE,           "SET_VOLUNE",           &CVoiceServer::OnSetVolume},
     {OPEN_ONLYMIC_MODE,    "OPEN_ONLYMIC_MODE",    &CVoiceServer::OnOpenMicrophoneMode},
     {TALK_RESET,           "TALK_RESET",           &CVoiceServer::OnTalkReset},
@@ -89,14 +89,14 @@ CVoiceServer::~CVoiceServer()
 
 void CVoiceServer::StartEchoTest()
 {
-    Must(ipp_set_mode(IPP_HANDSFREE) == 0, "main.c");
-    Must(ipp_set_volume(15) == 0, "main.c");
+    Require(ipp_set_mode(IPP_HANDSFREE) == 0, "main.c");
+    Require(ipp_set_volume(15) == 0, "main.c");
     m_echo.Start(ECHO_RETURN);
 }
 
 void CVoiceServer::Run()
 {
-    Must(msgRegistWorkThread("vaServer", vpm_msg_callback), "msg.c");
+    Require(msgRegistWorkThread("vaServer", vpm_msg_callback), "msg.c");
     msgDefaultThreadRun();
     msgUnregistWorkThread();
 }
@@ -339,7 +339,7 @@ void CVoiceServer::OnPlayTone(const Request& request)
         return;
     }
     if (m_toneState == TONE_IN_TALK)
-        SilenceTalks();
+        MuteReceivedAudio();
     if (tone >= kFirstDigit)
         ipp_dtmf_play(tone);
     else
@@ -347,7 +347,7 @@ void CVoiceServer::OnPlayTone(const Request& request)
 }
 
 // The far end falls silent for the tone and comes back with its end.
-void CVoiceServer::SilenceTalks()
+void CVoiceServer::MuteReceivedAudio()
 {
     WaitForAdaptation();
     for (Talk& talk : m_talks) {
@@ -382,7 +382,7 @@ void CVoiceServer::OnPlayFile(const Request& request)
                 ipp_ring_stop(SOUND_LOCAL);
             }
             if (ipp_ring_play(SOUND_LOCAL, -1, textOf(request.message)) != 0)
-                ipp_ring_play(SOUND_LOCAL, -1, kDeliveredRing);
+                ipp_ring_play(SOUND_LOCAL, -1, kDefaultRing);
             break;
         default: EngineLog(LOG_IMSC, 3, "MSG>>invalid play param,%d\n", request.wParam);
     }
@@ -462,7 +462,7 @@ void CVoiceServer::OnEchoTest(const Request& request)
 // The loop test of the factory has nothing to do on this phone.
 void CVoiceServer::OnLoopTest(const Request&) {}
 
-void CVoiceServer::OnOldVolume(const Request&) { EngineLog(LOG_IMSC, 4, "MSG>>this msg should be removed!\n"); }
+void CVoiceServer::OnObsoleteVolume(const Request&) { EngineLog(LOG_IMSC, 4, "MSG>>this msg should be removed!\n"); }
 
 void CVoiceServer::OnRtpDetected(int callId, int payload)
 {

@@ -73,7 +73,7 @@ private:
     void OnSetVolume(const Request& request);
     void OnEchoTest(const Request& request);
     void OnLoopTest(const Request& request);
-    void OnOldVolume(const Request& request);
+    void OnObsoleteVolume(const Request& request);
 
     void StartTalk(const Request& request);
     void StopTalks(int callId);
@@ -84,7 +84,7 @@ private:
 
     void SendNextDigit();
     void StopTone();
-    void SilenceTalks();
+    void MuteReceivedAudio();
     void OpenMode(int ippMode);
     void OnRtpDetected(int callId, int payload);
     void AdaptCodec(Talk& talk, int payload);

@@ -52,7 +52,7 @@ void CVoiceApi::Configure(const VoiceConfig& config)
             EngineLog(LOG_IIPP, 6, "Unsupport %s\n", group.name);
     }
     m_ccu.ConfigAgc(m_parameters.agc);
-    Must(m_ccu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
+    Require(m_ccu.ConfigSdes(kCname, kEmail, kPhone) == 0, kSource);
 }
 
 void CVoiceApi::ApplyDtmf(const VoiceConfig& config)
@@ -95,7 +95,7 @@ void CVoiceApi::ApplySideTone(const VoiceConfig& config)
 
 void CVoiceApi::ApplyComfortNoise(const VoiceConfig& config)
 {
-    Must(m_ccu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
+    Require(m_ccu.ConfigCng(config.comfortNoise ? kComfortNoiseType : 0) == 0, kSource);
 }
 
 void CVoiceApi::ApplyVad(const VoiceConfig& config)
@@ -110,10 +110,10 @@ void CVoiceApi::ApplyEcho(const VoiceConfig& config)
         m_ccu.ConfigSbaec(false);
         return;
     }
-    Must(m_ccu.SetSbaec(m_parameters.handsfreeTuning.data(), m_parameters.handsfreeTuning.size(), 0) == 0, kSource);
+    Require(m_ccu.SetSbaec(m_parameters.handsfreeTuning.data(), m_parameters.handsfreeTuning.size(), 0) == 0, kSource);
     m_ccu.SetAecEnable(true, 0, true, true, true);
     m_ccu.ConfigSbaec(true);
-    Must(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
+    Require(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
 }
 
 // Each delay in its range, the usual one between the two others, which are the same as it when the delay is fixed.

@@ -12,14 +12,14 @@ std::string Text(const char* file, const char* section, const char* key, const c
 }
 
 // For what an address is nothing without: an emptied field counts as none.
-std::string NeededText(const char* file, const char* section, const char* key, const char* fallback)
+std::string NonEmptyText(const char* file, const char* section, const char* key, const char* fallback)
 {
     const std::string text = Text(file, section, key, "");
     return text.empty() ? fallback : text;
 }
 
 // Family 0 keeps in sections of their own what the others keep with the WAN.
-const char* SectionOr(const char* ofFamily0)
+const char* FamilySection(const char* ofFamily0)
 {
     return deviceFamily == 0 ? ofFamily0 : static_cast<const char*>(wanSection);
 }
@@ -41,11 +41,11 @@ int GetCfgVlanCFI() { return etlGetRegistryInt(networkFile, vlanSection, vlanCfi
 int GetCfgPCVlanPriority() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanPriorityKey, 1); }
 int GetCfgPCVlanID() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanIdKey, 1); }
 int GetCfgPCVlanEnable() { return etlGetRegistryInt(networkFile, vlanSection, pcVlanEnableKey, 0); }
-int GetCfgStaticDNSEnable() { return etlGetRegistryInt(networkFile, SectionOr("DNS"), "bEnableStaticDNS", 0); }
+int GetCfgStaticDNSEnable() { return etlGetRegistryInt(networkFile, FamilySection("DNS"), "bEnableStaticDNS", 0); }
 
 int GetCfgBridgeMode()
 {
-    return deviceFamily == 5 ? 0 : etlGetRegistryInt(networkFile, SectionOr("LAN"), bridgeModeKey, 1);
+    return deviceFamily == 5 ? 0 : etlGetRegistryInt(networkFile, FamilySection("LAN"), bridgeModeKey, 1);
 }
 
 int GetCfgVpnEnable() { return configLayout != 2 || etlGetRegistryInt(userFile, "Settings", "VpnSwitch", 0) == 1; }
@@ -58,18 +58,18 @@ std::string GetCfgTimeZoneName() { return Text(settingsFile, timeSection, timeZo
 std::string GetCfgTimeZone() { return Text(settingsFile, timeSection, timeZoneKey, "+8"); }
 std::string GetCfgNTPServer2() { return Text(settingsFile, timeSection, ntpServer2Key, "0.0.0.0"); }
 std::string GetCfgNTPServer1() { return Text(settingsFile, timeSection, ntpServer1Key, "0.0.0.0"); }
-std::string GetCfgPPPoEPassword() { return Text(networkFile, SectionOr("PPPoE"), pppoePasswordKey, ""); }
-std::string GetCfgPPPoEUser() { return Text(networkFile, SectionOr("PPPoE"), pppoeUserKey, ""); }
-std::string GetCfgSecondaryDNS() { return Text(networkFile, SectionOr("DNS"), secondaryDNSKey, "0.0.0.0"); }
-std::string GetCfgPrimaryDNS() { return Text(networkFile, SectionOr("DNS"), primaryDNSKey, "0.0.0.0"); }
+std::string GetCfgPPPoEPassword() { return Text(networkFile, FamilySection("PPPoE"), pppoePasswordKey, ""); }
+std::string GetCfgPPPoEUser() { return Text(networkFile, FamilySection("PPPoE"), pppoeUserKey, ""); }
+std::string GetCfgSecondaryDNS() { return Text(networkFile, FamilySection("DNS"), secondaryDNSKey, "0.0.0.0"); }
+std::string GetCfgPrimaryDNS() { return Text(networkFile, FamilySection("DNS"), primaryDNSKey, "0.0.0.0"); }
 std::string GetCfgGateway() { return Text(networkFile, wanSection, gatewayKey, "0.0.0.0"); }
-std::string GetCfgSubnetMask() { return NeededText(networkFile, wanSection, subnetMaskKey, "255.255.255.0"); }
-std::string GetCfgIPv6Prefix() { return NeededText(networkFile, "Network", "IPv6Prefix", "64"); }
+std::string GetCfgSubnetMask() { return NonEmptyText(networkFile, wanSection, subnetMaskKey, "255.255.255.0"); }
+std::string GetCfgIPv6Prefix() { return NonEmptyText(networkFile, "Network", "IPv6Prefix", "64"); }
 std::string GetCfgStaticIP() { return Text(networkFile, wanSection, staticIPKey, "0.0.0.0"); }
 
 void SetCfgNTPInterval(int seconds) { etlSetRegistryInt(settingsFile, timeSection, ntpIntervalKey, seconds); }
 void SetCfgNTPEnable(int enable) { etlSetRegistryInt(settingsFile, timeSection, ntpEnableKey, enable); }
-void SetCfgBridgeMode(int enable) { etlSetRegistryInt(networkFile, SectionOr("LAN"), bridgeModeKey, enable); }
+void SetCfgBridgeMode(int enable) { etlSetRegistryInt(networkFile, FamilySection("LAN"), bridgeModeKey, enable); }
 
 std::string GetDhcpEnv(const char* name)
 {

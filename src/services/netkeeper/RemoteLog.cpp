@@ -18,7 +18,7 @@ constexpr int kRemoteLog = 2;
 std::atomic<unsigned> g_starts{0};
 
 // Only the phones of layout 2 can also keep their log to themselves, two of its hardware versions excepted.
-bool IsWanted()
+bool IsRemoteLogSupported()
 {
     const int version = atoi(GetHardwareVersionText().c_str());
     return configLayout != 2 || version == 31 || version == 34 ||
@@ -66,7 +66,7 @@ void StartRemoteLog()
 {
     const unsigned start = ++g_starts;
     const std::string server(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
-    if (!IsWanted() || server.empty())
+    if (!IsRemoteLogSupported() || server.empty())
         return;
     if (ParseIPv4(server) != kUnknownAddress || IsValidIPv6Text(server))
         LogTo(server);

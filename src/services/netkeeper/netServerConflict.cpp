@@ -31,7 +31,7 @@ ether_arp ClaimFrame(uint32_t address, const uint8_t* mac, int mode)
 }
 
 // An interface that is just coming up gets the frame as soon as it can take it.
-void SendInTime(int socket, const std::string& interfaceName, const ether_arp& frame, int milliseconds)
+void SendWhenReady(int socket, const std::string& interfaceName, const ether_arp& frame, int milliseconds)
 {
     const unsigned start = etlGetTickCount();
     while (const int error = SendArpFrame(socket, interfaceName, kEveryone, &frame, sizeof frame)) {
@@ -58,7 +58,7 @@ std::string netServerObject::ProbeIPConflict(uint32_t address, int milliseconds,
         perror("bind fail:");
         return "";
     }
-    SendInTime(link.Socket(), interfaceName, ClaimFrame(address, ownMac, mode), milliseconds);
+    SendWhenReady(link.Socket(), interfaceName, ClaimFrame(address, ownMac, mode), milliseconds);
     if (mode != PROBE_ASK)
         return "";
 
@@ -145,7 +145,7 @@ void netServerObject::EndIPv4Conflict(uint32_t address)
     m_info->ipv4Conflict = 0;
     if (deviceFamily == 0)
         msgBroadpostThreadMsg(BROAD_MSG_IP_STATE, address, 0);
-    TellConflictOver();
+    BroadcastConflictEnd();
 }
 
 // Silence says nothing: the other host is asked before it counts as gone.
@@ -165,10 +165,10 @@ void netServerObject::CheckIPv6Conflict()
         return;
     NKPR_NOTICE("IP conflicted stoped !\n");
     m_info->ipv6Conflict = 0;
-    TellConflictOver();
+    BroadcastConflictEnd();
 }
 
-void netServerObject::TellConflictOver()
+void netServerObject::BroadcastConflictEnd()
 {
     msgBroadpostThreadMsg(MSG_IP_CONFLICT, 0, 0);
     WatchForConflicts();

@@ -113,7 +113,7 @@ void netServerObject::SetupNetwork()
     const bool wasTaken = m_info->ipv4Conflict || m_info->ipv6Conflict;
     m_info->ipv4Conflict = m_info->ipv6Conflict = 0;
     if (wasTaken)      // an address that is no longer asked for
-        TellConflictOver();
+        BroadcastConflictEnd();
     m_savedWanType = m_info->wanType;
     m_vlanMonitor.emplace().MonitorSection(kVlanFile, "LldpVlan", this, &netServerObject::OnCheckVlanChanged);
     m_device->SetupNetwork();
@@ -194,7 +194,7 @@ int netServerObject::OnCheckVlanChanged(msgObject& msg)
 void netServerObject::UseVlan(const VlanChoice& vlan, int enable)
 {
     ReleaseAllAddresses();
-    m_info->ipv4State = m_info->ipv6State = ADDRESS_WAITED_FOR;
+    m_info->ipv4State = m_info->ipv6State = ADDRESS_PENDING;
     msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);
     m_info->vlanEnable = enable;
     if (!enable)

@@ -54,7 +54,7 @@ private:
     void EndIPv4Conflict(uint32_t address);      // unless it goes on
     void CheckIPv6Conflict();
     bool IsStillTaken(uint32_t address);
-    void TellConflictOver();
+    void BroadcastConflictEnd();
     void WatchForConflicts();
 
     const DeviceFactory m_createDevice;

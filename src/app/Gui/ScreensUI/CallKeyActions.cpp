@@ -14,7 +14,7 @@ static struct {                                 // about the session in front
     int heard = -1;                             // session that hears the user, perhaps behind it; -1: none
     CPressAction end;                           // of that session, else of the one in front
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
-    bool isLineOpen = true, rings = false, putsThrough = false;
+    bool isLineOpen = true, rings = false, completesTransfer = false;
     int joins = 1;                              // parties that the conference key would join; 0: it may not
     std::string state;                          // decides what call keys do to its call; "": no call
 } g_front;
@@ -26,7 +26,7 @@ static std::string StateOf(const DataLogic2UI& front)
     const auto* talk = front.pData.As<DataTalking2UI>();
     const char* const step = front.waitsForAnswer             ? " answer"
                              : front.pData.As<DataConnect>()  ? " wait for"
-                             : talk && IsLeaving(*talk)       ? " take back"
+                             : talk && IsTransferring(*talk)       ? " take back"
                              : IsOnHold(front)                ? " resume" : " hold";
     return std::to_string(front.iSessionID) + step;
 }
@@ -43,7 +43,7 @@ void callKeyActions_Update(const DataLogic2UI& front)
     g_front.isLineOpen = !dial || dial->isLineOpen;
     g_front.rings = front.waitsForAnswer;
     g_front.joins = talk ? talk->m_bAllowConf + talk->m_bAllowSwap : 1;
-    g_front.putsThrough = PutsThrough(front);
+    g_front.completesTransfer = CompletesTransfer(front);
     g_front.state = StateOf(front);
     callKeyActions_Refresh();
 }
@@ -89,7 +89,7 @@ void callKeyActions_Refresh()
         {PHONE_KEY_HOLD, call},
         {PHONE_KEY_CONFERENCE, call + std::to_string(g_front.joins)},
         {PHONE_KEY_REDIAL, call},
-        {PHONE_KEY_TRANSFER, g_front.putsThrough ? "put through" : call},
+        {PHONE_KEY_TRANSFER, g_front.completesTransfer ? "put through" : call},
         {PHONE_KEY_PROGRAMMABLE, isCovered ? call + " covered" : call},
         {PHONE_KEY_HANDFREE, SpeakerAction()},
         {PHONE_KEY_HEADSET, HeadsetAction()},

@@ -94,7 +94,7 @@ bool CDialHits::GetMarked(DialTarget& hit) const
     return true;
 }
 
-bool CDialHits::UseKey(int key)
+bool CDialHits::HandleKey(int key)
 {
     if (isHidden() || Visible() == 0)
         return false;

@@ -13,7 +13,7 @@ public:
     CDialHits(QLineEdit* input, std::function<void(const DialTarget&)> take);
 
     void Place(int top, int bottom);
-    bool UseKey(int key);                       // false: it is for others
+    bool HandleKey(int key);                    // false: it is for others
     bool GetMarked(DialTarget& hit) const;      // false: what was typed counts
 
 protected:

@@ -86,7 +86,7 @@ void CIdleScreen::ShowTime()
 }
 
 // The line that calls, or why there is none.
-static std::string LineShown()
+static std::string DefaultLineTitle()
 {
     if (const CAccount* line = CAccountManager::GetInstance()->GetDefaultAccount())
         return LineTitle(*line);
@@ -104,7 +104,7 @@ void CIdleScreen::Refresh()
     m_textLogo = logo == 1 ? toQString(configParser_GetConfigString("TextLogo")) : "";
     m_logo = logo == 2 && pathFileExist("/config/Pics/logo.dob") ? "/config/Pics/logo.dob" : "";
     m_isLocked = keyGuard_IsLock();
-    SetTitle(toQString(LineShown()));
+    SetTitle(toQString(DefaultLineTitle()));
     ShowStates();
     ShowKeys();
     idlePopups_Update();

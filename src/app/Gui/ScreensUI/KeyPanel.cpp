@@ -24,7 +24,7 @@ void CKeyPanel::Open()
 {
     CLineKeyPanel* keys = GetMainWndInstance()->LineKeys();
     if (!m_isOpen)
-        QObject::connect(keys, &CLineKeyPanel::LongPressed, keys, [this](int place) { PressLong(place); });
+        QObject::connect(keys, &CLineKeyPanel::LongPressed, keys, [this](int place) { OnLongPress(place); });
     m_isOpen = true;
     keys->Open();
     ReadKeys(DMT_LINEKEY_MODULE, -1, DSSKEYINFO::kPhoneKeys);
@@ -44,7 +44,7 @@ void CKeyPanel::ReadModules()
     }
 }
 
-static bool IsDeadLine(const DssKeyLogicData& record)
+static bool IsUnusableLine(const DssKeyLogicData& record)
 {
     const int state = record.iStatus;
     return record.eDKType == DSSKEY_LINE && (state == LINE_KEY_NO_ACCOUNT || state == LINE_KEY_FAILED ||
@@ -52,7 +52,7 @@ static bool IsDeadLine(const DssKeyLogicData& record)
 }
 
 // Behind the label of a line whose own rules keep calls away
-static const char* MarkOf(const DssKeyLogicData& record)
+static const char* LineStateSymbol(const DssKeyLogicData& record)
 {
     const bool isLine = record.eDKType == DSSKEY_LINE;
     return isLine && record.iStatus == LINE_KEY_FORWARDING ? " \u2192"         // an arrow
@@ -61,17 +61,17 @@ static const char* MarkOf(const DssKeyLogicData& record)
 }
 
 // Before the label of an intercom key, whose lamp has other work: its party rings (a note), or is busy (a dot)
-static const char* PartyOf(const DssKeyLogicData& record)
+static const char* PartyStateSymbol(const DssKeyLogicData& record)
 {
-    constexpr int kRings = 1, kTalks = 2;
+    constexpr int kRinging = 1, kBusy = 2;
     const int state = record.eDKType == DSSKEY_INTERCOM ? record.iStatus : 0;
-    return state == kRings ? "\u266A " : state == kTalks ? "\u25CF " : "";
+    return state == kRinging ? "\u266A " : state == kBusy ? "\u25CF " : "";
 }
 
-void CKeyPanel::Keep(const KeyPlace& key, const DssKeyLogicData& record)
+void CKeyPanel::StoreFace(const KeyPlace& key, const DssKeyLogicData& record)
 {
-    m_faces[key].label = toQString(PartyOf(record) + KeyLabel(record) + MarkOf(record));
-    m_faces[key].quiet = IsDeadLine(record);
+    m_faces[key].label = toQString(PartyStateSymbol(record) + KeyLabel(record) + LineStateSymbol(record));
+    m_faces[key].quiet = IsUnusableLine(record);
     m_faces[key].press = record.strPress;
 }
 
@@ -80,14 +80,14 @@ void CKeyPanel::ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count)
     for (int key = 0; key < count; ++key) {
         DssKeyLogicData record;
         const bool found = dsskey_GetDataForUI(module, key, record, expIndex);
-        Keep({expIndex, key}, found ? record : DssKeyLogicData());
+        StoreFace({expIndex, key}, found ? record : DssKeyLogicData());
     }
 }
 
 void CKeyPanel::SetKey(const DssKeyLogicData& record)
 {
     const DSSKEYINFO key = record.dsskeyInfo;
-    Keep({key.ExpIndex(), key.KeyIndex()}, record);
+    StoreFace({key.ExpIndex(), key.KeyIndex()}, record);
     if (key.ExpIndex() < 0)
         return ShowLineKeys();
     ShowModuleKey(key.ExpIndex(), key.KeyIndex());
@@ -95,7 +95,7 @@ void CKeyPanel::SetKey(const DssKeyLogicData& record)
 }
 
 // A key may be locked to its place: then it stands there on every page.
-static int ShownFor(int index)
+static int KeyDisplayedAt(int index)
 {
     const int locked = dsskey_QueryLockDssKey(index, nullptr);
     return locked >= 0 ? locked : index;
@@ -109,7 +109,7 @@ void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
     lamp = state;
     standin_record("keylamp %d %d %d", expIndex, keyIndex, state);
     if (expIndex < 0) {
-        const bool showsItself = state > kSteady && ShownFor(keyIndex) == keyIndex;
+        const bool showsItself = state > kSteady && KeyDisplayedAt(keyIndex) == keyIndex;
         const int page = showsItself ? dsskey_QueryIsFloatDssKey(keyIndex, nullptr) : -1;
         m_page = page > 0 ? page - 1 : m_page;  // a floating key shows itself when it flashes
         return ShowLineKeys();
@@ -125,10 +125,10 @@ void CKeyPanel::SetTips(bool on)
         ShowModuleLamps(module);
 }
 
-int CKeyPanel::TipOf(int expIndex, const std::function<bool(int)>& isMeant) const
+int CKeyPanel::PageTipLamp(int expIndex, const std::function<bool(int)>& matches) const
 {
     for (const auto& [key, face] : m_faces)
-        if (m_hasTips && key.first == expIndex && face.lamp > kSteady && isMeant(key.second))
+        if (m_hasTips && key.first == expIndex && face.lamp > kSteady && matches(key.second))
             return face.lamp;
     return 0;
 }
@@ -138,7 +138,7 @@ int CKeyPanel::TipOf(int expIndex, const std::function<bool(int)>& isMeant) cons
 int CKeyPanel::KeyAt(int place) const
 {
     const int perPage = dsskey_GetPerPageCount();
-    return place < perPage ? ShownFor(m_page * perPage + place) : -1;
+    return place < perPage ? KeyDisplayedAt(m_page * perPage + place) : -1;
 }
 
 void CKeyPanel::ShowLineKeys()
@@ -157,7 +157,7 @@ void CKeyPanel::ShowLineKeys()
         face.isLong = isLong;
         if (key < 0) {
             face.label = "More";
-            face.lamp = TipOf(-1, [&](int other) { return shown.count(ShownFor(other)) == 0; });
+            face.lamp = PageTipLamp(-1, [&](int other) { return shown.count(KeyDisplayedAt(other)) == 0; });
         }
         GetMainWndInstance()->LineKeys()->SetFace(place, face);
         labels += (place ? "|" : "") + face.label.toStdString();
@@ -177,7 +177,7 @@ void CKeyPanel::TurnPage()
     ShowLineKeys();
 }
 
-void CKeyPanel::PressLong(int place)
+void CKeyPanel::OnLongPress(int place)
 {
     if (const int key = KeyAt(place); key >= 0)
         dsskey_OnDssKeyLongClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1));
@@ -185,7 +185,7 @@ void CKeyPanel::PressLong(int place)
 
 // ---- The expansion modules, which draw the labels of all their pages themselves. The row below the labels turns them.
 
-void CKeyPanel::UseModuleKey(DSSKEYINFO place, bool pressed)
+void CKeyPanel::HandleModuleKey(DSSKEYINFO place, bool pressed)
 {
     const int module = place.ExpIndex(), page = place.KeyIndex() - kModulePage;
     if (page >= 0) {
@@ -214,7 +214,7 @@ int CKeyPanel::ModuleLamp(int expIndex, int place)
 {
     const int page = m_modulePages.at(expIndex), turnsTo = place - kModulePage;
     if (turnsTo >= 0)
-        return turnsTo == page ? 0 : TipOf(expIndex, [=](int key) { return key / kModulePage == turnsTo; });
+        return turnsTo == page ? 0 : PageTipLamp(expIndex, [=](int key) { return key / kModulePage == turnsTo; });
     return m_faces[{expIndex, page * kModulePage + place}].lamp;
 }
 

@@ -18,13 +18,13 @@ public:
     void SetTips(bool on);                      // the key to a page flashes like a key there
     void ShowLineKeys();                        // also when the length of labels has changed
     void TurnPage();
-    void PressLong(int place);
-    void UseModuleKey(DSSKEYINFO place, bool pressed);          // as if the module had only the page on show
+    void OnLongPress(int place);
+    void HandleModuleKey(DSSKEYINFO place, bool pressed);       // as if the module had only the page on show
 
 private:
     using KeyPlace = std::pair<int, int>;       // expansion module, -1 the phone itself; key index
 
-    void Keep(const KeyPlace& key, const DssKeyLogicData& record);
+    void StoreFace(const KeyPlace& key, const DssKeyLogicData& record);
     void ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count);
     int  KeyAt(int place) const;                // -1: it turns the pages
     static int CountPages();
@@ -32,7 +32,7 @@ private:
     void ShowModulePage(int expIndex, int page);
     void ShowModuleLamps(int expIndex);
     int  ModuleLamp(int expIndex, int place);
-    int  TipOf(int expIndex, const std::function<bool(int keyIndex)>& isMeant) const;          // a lamp's state, 0 none
+    int  PageTipLamp(int expIndex, const std::function<bool(int keyIndex)>& matches) const;    // a lamp's state, 0 none
 
     std::map<KeyPlace, LineKeyFace> m_faces;
     int m_page = 0;

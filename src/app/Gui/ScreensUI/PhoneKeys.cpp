@@ -25,16 +25,16 @@
 #include "prefs.h"
 #include "screenglow.h"
 
-constexpr int kLoudest = 15;
+constexpr int kMaxVolume = 15;
 constexpr int kLineKeys = 10;
 
-static bool IsForWhatIsShown(int key)
+static bool ActsOnScreenContent(int key)
 {
     return key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) ||
            (key >= PHONE_KEY_HOTKEY1 && key <= PHONE_KEY_HOTKEY4);
 }
 
-static void NoteActivity()
+static void OnUserActivity()
 {
     backlight_Reset();
     keyGuard_RestartTimer();
@@ -52,9 +52,9 @@ static bool IsTypedIntoText()
     return screen && !UIManager_IsInTalk() && qobject_cast<QLineEdit*>(screen->focusWidget()) && !CPopupBox::Top();
 }
 
-static void NoteDigit(int key)
+static void CollectDigit(int key)
 {
-    constexpr char kInText = 'A';               // makes it no number
+    constexpr char kTypedIntoTextField = 'A';   // makes it no number
     constexpr unsigned kPause = 10000;          // ms: what was chosen by a digit before belongs to no number
     constexpr unsigned kPauseWhenLate = 1000;   // nobody sees where they begin
     static unsigned last = 0;
@@ -68,7 +68,7 @@ static void NoteDigit(int key)
         g_typed += kNext;
     if (g_typed.empty() && UIManager_IsInTalk())
         g_typed = talkUI_GetInputContent();     // it goes on with what stands there
-    g_typed += IsTypedIntoText() ? kInText : static_cast<char>(key);
+    g_typed += IsTypedIntoText() ? kTypedIntoTextField : static_cast<char>(key);
 }
 
 // What was typed, or its end from the beginning of a number on; "" when none is an emergency number.
@@ -84,10 +84,10 @@ static std::string EmergencyNumberIn(const std::string& typed)
 }
 
 // Who is afraid types 112 and OK wherever he is, and whatever comes up meanwhile.
-static bool CallsTyped(int key)
+static bool DialTypedEmergency(int key)
 {
     if (IsDigitKey(key)) {
-        NoteDigit(key);
+        CollectDigit(key);
         return false;
     }
     const std::string typed = std::exchange(g_typed, "");
@@ -108,10 +108,10 @@ void phoneKeys_NoteSent()
         g_typed += kNext;
 }
 
-static void NoteLateKey(int key)
+static void OnLateKey(int key)
 {
     g_hasLateKeys = true;
-    CallsTyped(key);
+    DialTypedEmergency(key);
     if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has done so already
         if (talkLogic_SessionExist(false))
             voice_SwitchEHSStatus();
@@ -127,7 +127,7 @@ public:
     bool eventFilter(QObject*, QEvent* event) override
     {
         if (event->type() == QEvent::MouseButtonPress) {
-            NoteActivity();
+            OnUserActivity();
             g_typed.clear();
         }
         return false;
@@ -141,20 +141,20 @@ static DSSKEYINFO LineKeyOf(int key)            // which may be none
 }
 
 // Sees every key first, since an emergency key works on every screen.
-static bool WatchKey(int key, bool pressed)
+static bool PreviewKey(int key, bool pressed)
 {
     if (dsskey_IsEXPKey(key)) {
-        CKeyPanel::GetInstance()->UseModuleKey(key, pressed);
+        CKeyPanel::GetInstance()->HandleModuleKey(key, pressed);
         return true;
     }
     if (!pressed)
         return false;
     CTalklogicManager::GetInstance()->DrawForProgram();
-    NoteActivity();
-    if (screenSaver_End() && IsForWhatIsShown(key))             // the user could not see what it does
+    OnUserActivity();
+    if (screenSaver_End() && ActsOnScreenContent(key))          // the user could not see what it does
         return true;
     voice_OnChannelKeyPress(key);
-    return CallsTyped(key) || (dsskey_IsEmergencyKey(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));
+    return DialTypedEmergency(key) || (dsskey_IsEmergencyKey(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));
 }
 
 static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
@@ -163,7 +163,7 @@ static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
 }
 
 // A soft key is only there when it is possible; these always are.
-static void AskCall(TALK_ACTION_TYPE action)
+static void RequestCallAction(TALK_ACTION_TYPE action)
 {
     CTalklogicManager* calls = CTalklogicManager::GetInstance();
     CBaseSession* focused = calls->Sessions().GetFocusedSession();
@@ -171,7 +171,7 @@ static void AskCall(TALK_ACTION_TYPE action)
         calls->ShowInfo(-1);
 }
 
-static void UseChannelKey(int key)
+static void HandleChannelKey(int key)
 {
     if (!talkLogic_OnKeyPress(key))
         SendToCall(TALK_ACTION_KEYPRESS, key);
@@ -182,7 +182,7 @@ static void ChangeVolume(int key)
     const int step = key == PHONE_KEY_INCREASE ? 1 : -1;
     const bool isAtRest = !talkLogic_SessionExist(false);
     const VOLUME_TYPE type = isAtRest ? VOLUME_RING : VOLUME_CURRENT;
-    const int volume = std::clamp(voice_GetVolume(type) + step, 0, kLoudest);
+    const int volume = std::clamp(voice_GetVolume(type) + step, 0, kMaxVolume);
     voice_SetVolume(volume, type, true);
     talkUI_TellHere((isAtRest ? "Ring volume " : "Volume ") + std::to_string(volume));
     SendToCall(TALK_ACTION_VOLUME_CHANGE, volume);
@@ -197,15 +197,15 @@ static void PressLineKey(int key)
 }
 
 // Takes what no screen used.
-static bool UsePhoneKey(int key)
+static bool HandlePhoneKey(int key)
 {
     static const struct {
         int id;
         void (*use)(int key);
     } keys[] = {
-        {PHONE_KEY_HOLD, [](int) { AskCall(TALK_ACTION_HOLD_SWITCH); }},
-        {PHONE_KEY_TRANSFER, [](int) { AskCall(TALK_ACTION_TRAN); }},
-        {PHONE_KEY_CONFERENCE, [](int) { AskCall(TALK_ACTION_CONF); }},
+        {PHONE_KEY_HOLD, [](int) { RequestCallAction(TALK_ACTION_HOLD_SWITCH); }},
+        {PHONE_KEY_TRANSFER, [](int) { RequestCallAction(TALK_ACTION_TRAN); }},
+        {PHONE_KEY_CONFERENCE, [](int) { RequestCallAction(TALK_ACTION_CONF); }},
         {PHONE_KEY_MUTE, [](int) { SendToCall(TALK_ACTION_MUTE); }},
         {PHONE_KEY_REDIAL, [](int) { talkLogic_Redial(); }},
         {PHONE_KEY_DECREASE, ChangeVolume},
@@ -221,7 +221,7 @@ static bool UsePhoneKey(int key)
         return true;
     }
     if (voice_IsChannelKey(key)) {
-        UseChannelKey(key);
+        HandleChannelKey(key);
         return true;
     }
     if (const auto* row = FindRow(keys, key)) {
@@ -237,7 +237,7 @@ static bool UsePhoneKey(int key)
 void phoneKeys_Init()
 {
     qApp->installEventFilter(new CTouchWatch(qApp));
-    inputHook_RegisterKeyPadHookProc(WatchKey);
-    inputHook_SetPhoneKeyProc(UsePhoneKey);
-    inputHook_SetLateKeyProc(NoteLateKey);
+    inputHook_RegisterKeyPadHookProc(PreviewKey);
+    inputHook_SetPhoneKeyProc(HandlePhoneKey);
+    inputHook_SetLateKeyProc(OnLateKey);
 }

@@ -64,12 +64,12 @@ static CPictures* g_pictures = nullptr;         // made when it first begins
 // The type as ScreenSaverData has it. Without pictures of the user it shows those of the phone.
 static std::vector<std::string> PicturesOf(int type)
 {
-    constexpr int kOfThePhone = 1;
+    constexpr int kBuiltInImage = 1;
     PhotoListData list;
     CommonUnits_GetPhotoList(&list);
     std::vector<std::string> pictures;
     for (const std::string& path : list.m_listPath)
-        if ((CommonUnits_GetImageType(path) == kOfThePhone) == (type == kOfThePhone))
+        if ((CommonUnits_GetImageType(path) == kBuiltInImage) == (type == kBuiltInImage))
             pictures.push_back(path);
     if (pictures.empty())
         pictures.assign(list.m_listPath.begin(), list.m_listPath.end());

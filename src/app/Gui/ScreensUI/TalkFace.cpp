@@ -14,7 +14,7 @@
 #include "contacts.h"
 #include "phonekit.h"
 
-bool IsLeaving(const DataTalking2UI& talk) { return talk.m_eTranStatus == TRAN_REQUESTED && !talk.m_bTranFailed; }
+bool IsTransferring(const DataTalking2UI& talk) { return talk.m_eTranStatus == TRAN_REQUESTED && !talk.m_bTranFailed; }
 
 static std::string Translated(const std::string& text)
 {
@@ -39,13 +39,13 @@ static std::string LineOf(const CCallInfo* call)
     return call && call->m_pSipAccount ? LineName(*call->m_pSipAccount) : "";
 }
 
-static std::string LineOfSeveral(const CCallInfo* call)         // "" when there is only one
+static std::string LineNameIfSeveral(const CCallInfo* call)     // "" when there is only one
 {
     return CAccountManager::GetInstance()->GetUsableAccountCount() > 1 ? LineOf(call) : "";
 }
 
 // Texts that both fit into one line: "Muted · Sales"
-static std::string Both(const std::string& one, const std::string& other)
+static std::string JoinTexts(const std::string& one, const std::string& other)
 {
     return one + (one.empty() || other.empty() ? "" : " · ") + other;
 }
@@ -93,12 +93,12 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
     const std::string line = LineOf(ring.m_pCallInfo);
     ShowFarEnd(face, ring.m_pCallInfo);
     face.state = ring.m_bRecall ? "Call came back" : "Incoming call";
-    face.rank = TalkFace::RINGS;
-    face.line = LineOfSeveral(ring.m_pCallInfo);
+    face.rank = TalkFace::RINGING;
+    face.line = LineNameIfSeveral(ring.m_pCallInfo);
     if (ring.m_bSilence)
-        face.info = Both("Silenced", face.line);
+        face.info = JoinTexts("Silenced", face.line);
     else if (!forwarder.empty())
-        face.info = Both((ring.m_bRecall ? "Not answered by " : "Forwarded by ") + forwarder, face.line);
+        face.info = JoinTexts((ring.m_bRecall ? "Not answered by " : "Forwarded by ") + forwarder, face.line);
     else if (!line.empty())
         face.info = "To " + line;
 }
@@ -107,7 +107,7 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
 static const char* StateOf(const DataTalking2UI& talk)
 {
     const CCallInfo* call = talk.m_pCallInfo;
-    if (IsLeaving(talk))
+    if (IsTransferring(talk))
         return "Transferring";
     if (call && call->m_bLocalHold)
         return "On hold";
@@ -121,7 +121,7 @@ static const char* StateOf(const DataTalking2UI& talk)
 static void ShowHold(TalkFace& face, const CCallInfo* call)
 {
     const bool waits = call && call->m_bLocalHold;
-    face.rank = waits ? TalkFace::WAITS : TalkFace::HEARS;
+    face.rank = waits ? TalkFace::ON_HOLD : TalkFace::ACTIVE;
     face.secondsOnHold = waits ? int(etlGetTickCount() - call->m_heldSince) / 1000 : 0;
 }
 
@@ -159,8 +159,8 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
 {
     ShowFarEnd(face, talk.m_pCallInfo);
     ShowHold(face, talk.m_pCallInfo);
-    if (IsLeaving(talk))
-        face.rank = TalkFace::OTHERS;           // it does not wait for the user
+    if (IsTransferring(talk))
+        face.rank = TalkFace::OTHER;            // it does not wait for the user
     face.state = StateOf(talk);
     face.showsTime = true;
     face.tone = TalkFace::BAD;
@@ -171,7 +171,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
         face.info = reason.empty() ? "Parking failed" : reason;
     } else if (talk.m_pCallInfo) {
         ShowVoice(face, {talk.m_pCallInfo}, talk.m_bEncrypted);
-        face.info = Both(Both(face.info, DoNotDisturb()), LineOfSeveral(talk.m_pCallInfo));
+        face.info = JoinTexts(JoinTexts(face.info, DoNotDisturb()), LineNameIfSeveral(talk.m_pCallInfo));
     }
 }
 
@@ -179,14 +179,14 @@ static void ShowConference(TalkFace& face, const DataLocalConf& conference)
 {
     face.state = "Conference";
     ShowVoice(face, conference.m_callInfo, conference.m_bEncrypted);
-    face.info = Both(face.info, DoNotDisturb());
+    face.info = JoinTexts(face.info, DoNotDisturb());
     ShowHold(face, conference.m_callInfo.empty() ? nullptr : conference.m_callInfo.front());
     for (const CCallInfo* call : conference.m_callInfo) {
         TalkFace party;
         ShowFarEnd(party, call);
         const char* const hold = call->m_bLocalHold ? "on hold" : call->m_bRemoteHold ? "put you on hold" : "";
-        const std::string state = Both(hold, call->m_bFarMute ? "muted" : "");
-        const std::string detail = Both(party.name.empty() ? "" : party.number, state);
+        const std::string state = JoinTexts(hold, call->m_bFarMute ? "muted" : "");
+        const std::string detail = JoinTexts(party.name.empty() ? "" : party.number, state);
         face.rows.push_back({party.name.empty() ? party.number : party.name, detail, DIRECTORY_ICON_CONTACT,
                              TalkParty{call->m_iCallID, call->m_bFarMute}});
     }
@@ -217,8 +217,8 @@ static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
 {
     ShowFarEnd(face, queue.m_pCallInfo);
     face.state = "Incoming call";
-    face.rank = TalkFace::RINGS;
-    face.line = LineOfSeveral(queue.m_pCallInfo);
+    face.rank = TalkFace::RINGING;
+    face.line = LineNameIfSeveral(queue.m_pCallInfo);
     face.rows = {{face.name.empty() ? face.number : face.name, face.name.empty() ? "" : face.number},
                  {"Call centre", queue.m_strCallCenterName}};
     if (queue.m_iNumCallsInQueue >= 0)
@@ -231,7 +231,7 @@ static void ShowQueue(TalkFace& face, const CallCenterInfo& queue)
 
 // Shows the record if it is of this kind.
 template <class Record>
-static void ShowAs(TalkFace& face, const DataLogic2UI& data, void (*show)(TalkFace&, const Record&))
+static void ShowRecord(TalkFace& face, const DataLogic2UI& data, void (*show)(TalkFace&, const Record&))
 {
     if (const auto* record = data.pData.As<Record>())
         show(face, *record);
@@ -240,14 +240,14 @@ static void ShowAs(TalkFace& face, const DataLogic2UI& data, void (*show)(TalkFa
 TalkFace TalkFaceOf(const DataLogic2UI& data)
 {
     TalkFace face;
-    ShowAs(face, data, ShowDialling);
-    ShowAs(face, data, ShowCalling);
-    ShowAs(face, data, ShowRinging);
-    ShowAs(face, data, ShowTalk);
-    ShowAs(face, data, ShowConference);
-    ShowAs(face, data, ShowEnd);
-    ShowAs(face, data, ShowParkedCall);
-    ShowAs(face, data, ShowQueue);
+    ShowRecord(face, data, ShowDialling);
+    ShowRecord(face, data, ShowCalling);
+    ShowRecord(face, data, ShowRinging);
+    ShowRecord(face, data, ShowTalk);
+    ShowRecord(face, data, ShowConference);
+    ShowRecord(face, data, ShowEnd);
+    ShowRecord(face, data, ShowParkedCall);
+    ShowRecord(face, data, ShowQueue);
     return face;
 }
 
@@ -281,10 +281,10 @@ ListRow ShortForm(const TalkFace& face)
     static const Icon kIcons[] = {DIRECTORY_ICON_CONTACT, CALLLOG_ICON_RECEIVED, DIRECTORY_ICON_CONTACT, "icon/hold"};
     const std::string& name = face.name.empty() ? face.number : face.name;
     std::string state = face.state;
-    if (face.rank == TalkFace::WAITS)
+    if (face.rank == TalkFace::ON_HOLD)
         state = "On hold " + Minutes(face.secondsOnHold);
-    else if (face.rank == TalkFace::RINGS)
-        state = Both(state, face.line);
+    else if (face.rank == TalkFace::RINGING)
+        state = JoinTexts(state, face.line);
     else if (name.empty())
         state.clear();
     return {name.empty() ? face.state : name, state, kIcons[face.rank]};

@@ -8,14 +8,14 @@ struct DataTalking2UI;
 
 struct TalkFace {
     enum Tone { QUIET, GOOD, BAD };
-    enum Rank { HEARS, RINGS, OTHERS, WAITS };  // beside others: who hears the user is always the first
+    enum Rank { ACTIVE, RINGING, OTHER, ON_HOLD };  // beside others: who hears the user is always the first
 
     std::string state;                          // "Incoming call", the title
     std::string name, number, picture;          // of the far end; each may be empty
     std::string info;                           // the line below
     Tone tone = QUIET;                          // of that line
     bool showsTime = false;                     // of the talk, before the info
-    Rank rank = OTHERS;
+    Rank rank = OTHER;
     std::string line;                           // that is called, when there are several
     int callId = -1;                            // also of the call that is to be transferred
     int account = -1;                           // the line that the far end's number belongs to
@@ -34,7 +34,7 @@ struct OtherCall {                              // record of a row beside the ca
 };
 
 TalkFace TalkFaceOf(const DataLogic2UI& data);
-bool IsLeaving(const DataTalking2UI& talk);     // a server transfers it
+bool IsTransferring(const DataTalking2UI& talk);    // a server transfers it
 bool operator==(const TalkFace& a, const TalkFace& b);
 bool SameRows(const ListRows& a, const ListRows& b);            // also in the calls or sessions that they stand for
 ListRow ShortForm(const TalkFace& face);        // the entry as a row beside another one: "Bob Miller     On hold 0:45"

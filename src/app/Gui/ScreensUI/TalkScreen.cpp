@@ -80,7 +80,7 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
 {
     const bool isNew = data.iSessionID != m_session || objectName().toStdString() != data.strDlgName;
     Picture picture{TalkFaceOf(data), TalkKeysOf(data), {}, data.caller};
-    picture.others = OthersThan(data.iSessionID, picture.face.callId);
+    picture.others = ListOtherCalls(data.iSessionID, picture.face.callId);
     const size_t place = height() / kRowHeight - picture.others.size();
     picture.face.rows.resize(std::min(picture.face.rows.size(), place));        // the last ones matter least
     if (!isNew && picture == m_picture)
@@ -171,7 +171,7 @@ void CTalkScreen::ShowInfo()
     const int rows = int(m_face.rows.size()) * kRowHeight;
     m_info->setGeometry(dials || rows ? theme::kMargin + 4 : kTextLeft, dials ? 66 : rows ? rows + 4 : top,
                         m_info->width(), kInfoHeight);
-    const QString shown = toQString(text).left(theme::kMostLetters);
+    const QString shown = toQString(text).left(theme::kMaxLetters);
     m_info->setFont(FittingFont(shown, m_info->size(), 18));
     m_info->setText(shown);
 
@@ -184,7 +184,7 @@ void CTalkScreen::ShowInfo()
 
 // Who hears the user comes first, then who rings, then who waits: the last one that was put on hold before the others.
 // There are two rows. The second begins with the first call of another kind; each counts those behind its first.
-ListRows CTalkScreen::OthersThan(int shown, int callId)
+ListRows CTalkScreen::ListOtherCalls(int shown, int callId)
 {
     std::vector<std::pair<TalkFace, int>> calls;
     for (const DataLogic2UI& session : CTalklogicManager::GetInstance()->GetSessionData(0, -1))
@@ -222,9 +222,9 @@ void CTalkScreen::ShowOthers()
     update();
 }
 
-bool CTalkScreen::ChoosesParty() const { return objectName() == "CDlgConfManagerUI" && !m_face.rows.empty(); }
+bool CTalkScreen::IsPartyListShown() const { return objectName() == "CDlgConfManagerUI" && !m_face.rows.empty(); }
 
-void CTalkScreen::ChooseParty(int party)
+void CTalkScreen::SelectParty(int party)
 {
     m_party = party;
     ShowKeys();
@@ -233,7 +233,7 @@ void CTalkScreen::ChooseParty(int party)
 
 void CTalkScreen::ShowKeys()
 {
-    if (ChoosesParty()) {
+    if (IsPartyListShown()) {
         m_party = std::min(m_party, int(m_face.rows.size()) - 1);
         m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>(), m_picture.caller);
     }
@@ -255,13 +255,13 @@ void CTalkScreen::ShowKeys()
 
 void CTalkScreen::timerEvent(QTimerEvent* event)
 {
-    if (event->timerId() == m_digitSeen.timerId()) {
+    if (event->timerId() == m_digitVisible.timerId()) {
         HideLastDigit();
         return ShowInfo();
     }
     const bool calls = m_face.secondsLeft == 1;
     m_face.secondsLeft = std::max(0, m_face.secondsLeft - 1);
-    m_picture.others = OthersThan(m_session, m_face.callId);
+    m_picture.others = ListOtherCalls(m_session, m_face.callId);
     ShowOthers();
     ShowInfo();
     if (calls)
@@ -280,7 +280,7 @@ const TalkKey* CTalkScreen::KeyFor(const QString& action) const
     return shown == m_softkeys.end() ? nullptr : &m_keys[shown - m_softkeys.begin()];
 }
 
-void CTalkScreen::DoOwnAction()
+void CTalkScreen::RunLocalAction()
 {
     if (!m_input->isHidden())
         return m_input->backspace();
@@ -293,17 +293,17 @@ bool CTalkScreen::OnAction(const QString& action)
     if (!pressed)
         return false;
     const TalkKey key = *pressed;               // the screen may change meanwhile
-    static const DialTarget kToBeEntered;
+    static const DialTarget kNumberNotEntered;
     if (key.action == TALK_ACTION_NONE)
-        DoOwnAction();
+        RunLocalAction();
     else if (key.action == TALK_ACTION_DPICKUP)
-        Send(key.action, key.wParam, key.lParam, &kToBeEntered);
+        Send(key.action, key.wParam, key.lParam, &kNumberNotEntered);
     else
         Send(key.action, key.wParam, key.lParam);
     return true;
 }
 
-bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
+bool CTalkScreen::PressKeyWithAction(TALK_ACTION_TYPE action)
 {
     for (size_t i = 0; i < m_keys.size(); ++i)
         if (m_keys[i].action == action)
@@ -315,7 +315,7 @@ bool CTalkScreen::PressFirst(TALK_ACTION_TYPE action)
 std::string CTalkScreen::ActionOfOK() const
 {
     const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
-    for (size_t i = 0; i < m_keys.size() && !ChoosesParty(); ++i)
+    for (size_t i = 0; i < m_keys.size() && !IsPartyListShown(); ++i)
         if (talks ? m_keys[i].action == TALK_ACTION_ANSWER : m_keys[i].tone == SOFTKEY_GOOD)
             return m_softkeys[i].action;
     return talks || m_keys.empty() || m_keys[0].tone == SOFTKEY_BAD ? "" : m_softkeys[0].action;
@@ -324,14 +324,14 @@ std::string CTalkScreen::ActionOfOK() const
 // As GoBack does it, or call control, which refuses who rings.
 CPressAction CTalkScreen::CancelKeyAction() const
 {
-    if (ChoosesParty() || m_face.rank == TalkFace::WAITS)
+    if (IsPartyListShown() || m_face.rank == TalkFace::ON_HOLD)
         return {};
     const auto cancel = std::find_if(m_keys.begin(), m_keys.end(),
                                      [](const TalkKey& key) { return key.action == TALK_ACTION_CANCEL; });
     return cancel == m_keys.end() ? RejectAction(m_session) : cancel->pressAction;
 }
 
-bool CTalkScreen::UseKey(int key)
+bool CTalkScreen::HandleKey(int key)
 {
     switch (key) {
         case PHONE_KEY_OK: OnAction(toQString(m_okAction)); return true;
@@ -345,18 +345,18 @@ bool CTalkScreen::UseKey(int key)
 // The cancel key ends what is in front, but nobody who waits.
 bool CTalkScreen::GoBack()
 {
-    if (GetMainWndInstance()->SoftKeys()->ShowFirst())
+    if (GetMainWndInstance()->SoftKeys()->ReturnToFirstPage())
         return true;
-    if (ChoosesParty())
-        return PressFirst(TALK_ACTION_CONF_VIEW);
-    return m_face.rank == TalkFace::WAITS || PressFirst(TALK_ACTION_CANCEL);
+    if (IsPartyListShown())
+        return PressKeyWithAction(TALK_ACTION_CONF_VIEW);
+    return m_face.rank == TalkFace::ON_HOLD || PressKeyWithAction(TALK_ACTION_CANCEL);
 }
 
 void CTalkScreen::Step(int step)
 {
     const int count = int(m_face.rows.size());
-    if (ChoosesParty())
-        ChooseParty((m_party + step + count) % count);
+    if (IsPartyListShown())
+        SelectParty((m_party + step + count) % count);
     else if (Input().empty())                   // a dial screen ends when it is left
         talkLogic_SwitchFocusSession(step > 0);
 }
@@ -364,24 +364,24 @@ void CTalkScreen::Step(int step)
 // What is typed into a call, such as the choices in a voice menu
 void CTalkScreen::ShowDigit(int key)
 {
-    constexpr size_t kShown = 12;
+    constexpr size_t kMaxDigitsShown = 12;
     if (!talkLogic_TakesDigits() || !((key >= '0' && key <= '9') || key == '*' || key == '#'))
         return;
     HideLastDigit();
     const bool hides = configParser_GetConfigInt("EnableHideDTMF") == 1;
     const bool later = configParser_GetConfigInt("EnableDTMFDelay") == 1;
     m_digits += hides && !later ? '*' : static_cast<char>(key);
-    m_digits.erase(0, m_digits.size() - std::min(m_digits.size(), kShown));
+    m_digits.erase(0, m_digits.size() - std::min(m_digits.size(), kMaxDigitsShown));
     if (hides && later)
-        m_digitSeen.start(1000, this);
+        m_digitVisible.start(1000, this);
     ShowInfo();
 }
 
 void CTalkScreen::HideLastDigit()
 {
-    if (m_digitSeen.isActive() && !m_digits.empty())
+    if (m_digitVisible.isActive() && !m_digits.empty())
         m_digits.back() = '*';
-    m_digitSeen.stop();
+    m_digitVisible.stop();
 }
 
 bool CTalkScreen::eventFilter(QObject*, QEvent* event)
@@ -391,28 +391,28 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // which might mean something else afterwards
         Send(TALK_ACTION_PRE_KEYPRESS, key);
-    if (m_hits->UseKey(key))
+    if (m_hits->HandleKey(key))
         return true;
     const TalkKey* softkey = KeyFor(GetMainWndInstance()->SoftKeys()->Action(key - PHONE_KEY_HOTKEY1));
     const std::string type = softkey ? softkey->type : "";
     const bool used = Send(TALK_ACTION_KEYPRESS, key, 0, type.empty() ? TalkActionData() : &type);
     ShowDigit(key);
-    return used || voice_IsChannelKey(key) || UseKey(key);
+    return used || voice_IsChannelKey(key) || HandleKey(key);
 }
 
 void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
 {
     const int row = int(event->position().y()) / kRowHeight;
-    if (ChoosesParty() && row < int(m_face.rows.size()))
-        return ChooseParty(row);
+    if (IsPartyListShown() && row < int(m_face.rows.size()))
+        return SelectParty(row);
     const int fromBelow = (height() - 1 - int(event->position().y())) / kRowHeight;
     const int other = int(m_picture.others.size()) - 1 - fromBelow;
     if (other >= 0 && fromBelow >= 0 && m_rowGuards[fromBelow].AcceptPress())
-        UseOther(m_picture.others[other].As<OtherCall>());
+        OnOtherCallTapped(m_picture.others[other].As<OtherCall>());
 }
 
 // While somebody is being transferred, the others are where he can go.
-void CTalkScreen::UseOther(const OtherCall& other)
+void CTalkScreen::OnOtherCallTapped(const OtherCall& other)
 {
     const bool isTarget = std::any_of(m_keys.begin(), m_keys.end(), [&](const TalkKey& key) {
         return key.action == TALK_ACTION_TRAN && key.wParam != 0 && key.wParam == unsigned(other.callId);
@@ -428,7 +428,7 @@ void CTalkScreen::paintEvent(QPaintEvent*)
     QPainter painter(this);
     for (int row = 0; row < int(m_face.rows.size()); ++row)
         DrawRow(painter, {0, 1 + row * kRowHeight, width(), kRowHeight}, palette(), m_face.rows[row],
-                ChoosesParty() && row == m_party);
+                IsPartyListShown() && row == m_party);
     if (!m_number->isHidden())
         DrawPicture(painter, {theme::kMargin, 20, kPictureSize, kPictureSize},
                     m_face.picture.empty() ? DIRECTORY_ICON_PHOTO : Icon(m_face.picture));

@@ -20,7 +20,7 @@ public:
     int  SessionId() const { return m_session; }
     std::string Input() const;                  // "" when no number is being entered
     bool GetMarked(DialTarget& party) const;    // below the number; false: none
-    void Leave() { m_session = -1; }            // call control hears no more of this screen
+    void Detach() { m_session = -1; }           // call control hears no more of this screen
 
     void OnFocusChanged(bool onTop) override;
     bool OnAction(const QString& action) override;
@@ -37,23 +37,23 @@ private:
     void ShowFarEnd();
     void ShowInfo();
     void ShowKeys();
-    static ListRows OthersThan(int session, int callId);
+    static ListRows ListOtherCalls(int session, int callId);
     void ShowOthers();
     void Record();
     void CountSeconds();
-    bool ChoosesParty() const;                  // of a conference
-    void ChooseParty(int party);
-    bool UseKey(int key);
+    bool IsPartyListShown() const;              // of a conference
+    void SelectParty(int party);
+    bool HandleKey(int key);
     bool GoBack();
-    void UseOther(const OtherCall& other);
+    void OnOtherCallTapped(const OtherCall& other);
     void ShowDigit(int key);
     void HideLastDigit();                       // when it was shown for a moment
     void Step(int step);
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
-    bool PressFirst(TALK_ACTION_TYPE action);   // the first key with this action
+    bool PressKeyWithAction(TALK_ACTION_TYPE action);   // the first key with this action
     std::string ActionOfOK() const;
     CPressAction CancelKeyAction() const;
-    void DoOwnAction();                         // of a key that call control does not hear of
+    void RunLocalAction();                      // of a key that call control does not hear of
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
     int m_session = -1;
@@ -76,7 +76,7 @@ private:
     std::string m_digits;                       // the last ones typed into the call
     std::string m_recorded, m_recordedState;
     QBasicTimer m_second;                       // while something is counted
-    QBasicTimer m_digitSeen;                    // while the last digit is shown, though digits are hidden
+    QBasicTimer m_digitVisible;                 // while the last digit is shown, though digits are hidden
 
     QLabel* const m_state;
     QLabel* const m_name;

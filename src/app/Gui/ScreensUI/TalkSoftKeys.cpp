@@ -30,13 +30,13 @@ template <auto flag> static bool Is(const DataLogic2UI& data)
 }
 template <auto flag> static bool IsNot(const DataLogic2UI& data) { return !Is<flag>(data); }
 
-static bool CallRings(const DataLogic2UI& data) { return data.caller != -1; }
+static bool HasIncomingCall(const DataLogic2UI& data) { return data.caller != -1; }
 
 // Nothing is typed yet. The call that is to be forwarded rings, too, but is not meant.
-static bool RingsBeforeNumber(const DataLogic2UI& data)
+static bool HasIncomingCallBeforeInput(const DataLogic2UI& data)
 {
     const auto* dial = data.pData.As<DataDial>();
-    return dial && dial->eDialType != DIAL_TYPE_FORWARD && dial->strNumber.empty() && CallRings(data);
+    return dial && dial->eDialType != DIAL_TYPE_FORWARD && dial->strNumber.empty() && HasIncomingCall(data);
 }
 
 bool IsOnHold(const DataLogic2UI& data)
@@ -50,10 +50,10 @@ bool IsOnHold(const DataLogic2UI& data)
 }
 static bool IsNotOnHold(const DataLogic2UI& data) { return !IsOnHold(data); }
 
-static bool WaitsForUser(const DataLogic2UI& data)
+static bool CanBeResumed(const DataLogic2UI& data)
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
-    return IsOnHold(data) && !(talk && IsLeaving(*talk));
+    return IsOnHold(data) && !(talk && IsTransferring(*talk));
 }
 
 static bool IsCall(const DataLogic2UI& data)           // and no page
@@ -68,12 +68,12 @@ static bool OpensDoor(const DataLogic2UI& data)
     return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_opensDoor;
 }
 
-static bool IsToJoin(const DataLogic2UI& data)         // a conference, now that he has answered
+static bool CompletesConference(const DataLogic2UI& data)   // a conference, now that he has answered
 {
     return Is<&DataTalking2UI::m_bAllowConf>(data) && Is<&DataTalking2UI::m_bPreConf>(data);
 }
 
-bool PutsThrough(const DataLogic2UI& data)
+bool CompletesTransfer(const DataLogic2UI& data)
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
     return Is<&DataConnect::m_bTransfer>(data) || (talk && talk->m_bAllowTran && talk->m_eTranStatus == TRAN_SETUP);
@@ -85,14 +85,14 @@ static bool HasAlert(const DataLogic2UI& data)
 }
 
 // With two calls the next step is to join or to swap them, but for one that asks before a transfer.
-static bool IsBetweenTwo(const DataLogic2UI& data)
+static bool CanSwapTwoCalls(const DataLogic2UI& data)
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
     return talk && talk->m_bAllowSwap && talk->m_eTranStatus == TRAN_NONE && !HasAlert(data);
 }
-static bool IsToJoinTwo(const DataLogic2UI& data)
+static bool CanJoinTwoCalls(const DataLogic2UI& data)
 {
-    return Is<&DataTalking2UI::m_bAllowConf>(data) && IsBetweenTwo(data);
+    return Is<&DataTalking2UI::m_bAllowConf>(data) && CanSwapTwoCalls(data);
 }
 
 // What the server must know, too, is only offered when the settings say so.
@@ -119,7 +119,7 @@ struct KeyRow {
     const char* type;                           // see TalkKey
     TALK_ACTION_TYPE action;
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
-    bool (*isThere)(const DataLogic2UI&) = nullptr;     // null: always
+    bool (*isAvailable)(const DataLogic2UI&) = nullptr; // null: always
     KEY_PLACE place = PLACE_NEXT;
     const char* label = nullptr;                // null: the type
 };
@@ -128,27 +128,27 @@ struct KeyRow {
 //
 // Who chooses and orders the keys himself is offered those that the layouts in phonefiles/phone/factory/softkey name.
 static const KeyRow kKeys[] = {
-    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, RingsBeforeNumber},
+    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCallBeforeInput},
     {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD, MaySend},
     {"CDlgDialingUI", "Forward", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_FORWARD>},
     {"CDlgDialingUI", "Pickup", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_DPICKUP>},
     {"CDlgDialingUI", "Park", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_PARK>},
     {"CDlgDialingUI", "Retrieve", TALK_ACTION_SEND, SOFTKEY_GOOD, Dials<DIAL_TYPE_RETRIEVE_PARK>},
     {"CDlgDialingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, Dials<DIAL_TYPE_TRANSFER>},
-    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCall},
     {"CDlgDialingUI", "Call", TALK_ACTION_SEND, SOFTKEY_PLAIN, Dials<DIAL_TYPE_TRANSFER>},
     {"CDlgDialingUI", "Delete", TALK_ACTION_NONE},
     {"CDlgDialingUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_PLAIN, nullptr, PLACE_THIRD},
-    {"CDlgDialingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
+    {"CDlgDialingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, HasIncomingCall},
     {"CDlgDialingUI", "Redial", TALK_ACTION_REDIAL, SOFTKEY_PLAIN, DialsACall},
     {"CDlgDialingUI", "Pickup", TALK_ACTION_DPICKUP, SOFTKEY_PLAIN, MayPickUp},
     {"CDlgDialingUI", "Group Pickup", TALK_ACTION_GPICKUP, SOFTKEY_PLAIN, MayPickUpForGroup},
     {"CDlgDialingUI", "Voice Mail", TALK_ACTION_VOICE_MAIL, SOFTKEY_PLAIN, DialsACall},
 
-    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, PutsThrough, PLACE_KEPT},
+    {"CDlgConnectUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, CompletesTransfer, PLACE_RESERVED},
     {"CDlgConnectUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
-    {"CDlgConnectUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
-    {"CDlgConnectUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, CallRings},
+    {"CDlgConnectUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCall},
+    {"CDlgConnectUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_PLAIN, HasIncomingCall},
 
     {"CDlgRingingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD},
     {"CDlgRingingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD},
@@ -158,14 +158,14 @@ static const KeyRow kKeys[] = {
     {"CDlgRingingUI", "Call Info", TALK_ACTION_CALL_INFO, SOFTKEY_PLAIN, Is<&DataRing::m_bShowCallInfo>},
 
     {"CDlgTalkingUI", "OK", TALK_ACTION_EXIT_ALERT, SOFTKEY_PLAIN, HasAlert},
-    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, PutsThrough},
-    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, IsToJoin},
-    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, IsToJoinTwo},
-    {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, IsBetweenTwo},
-    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, WaitsForUser},
+    {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_GOOD, CompletesTransfer},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_GOOD, CompletesConference},
+    {"CDlgTalkingUI", "Conference", TALK_ACTION_CONF, SOFTKEY_PLAIN, CanJoinTwoCalls},
+    {"CDlgTalkingUI", "Swap", TALK_ACTION_SWAP, SOFTKEY_PLAIN, CanSwapTwoCalls},
+    {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, CanBeResumed},
     {"CDlgTalkingUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_PLAIN, IsOnHold, PLACE_NEVER_FIRST, "Take Back"},
-    {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
-    {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
+    {"CDlgTalkingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCall},
+    {"CDlgTalkingUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, HasIncomingCall},
     {"CDlgTalkingUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
     {"CDlgTalkingUI", "Open Door", TALK_ACTION_OPEN_DOOR, SOFTKEY_GOOD, OpensDoor, PLACE_NEVER_FIRST},
     {"CDlgTalkingUI", "Transfer", TALK_ACTION_TRAN, SOFTKEY_PLAIN, Is<&DataTalking2UI::m_bAllowTran>},
@@ -178,17 +178,17 @@ static const KeyRow kKeys[] = {
     {"CDlgTalkingUI", "Save", TALK_ACTION_NONE, SOFTKEY_PLAIN, MaySave, PLACE_NEXT, "Save Contact"},
 
     {"CDlgConferenceUI", "Resume", TALK_ACTION_UNHOLD, SOFTKEY_GOOD, IsOnHold},
-    {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
-    {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
+    {"CDlgConferenceUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCall},
+    {"CDlgConferenceUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, HasIncomingCall},
     {"CDlgConferenceUI", "Hold", TALK_ACTION_HOLD, SOFTKEY_PLAIN, IsNotOnHold},
     {"CDlgConferenceUI", "Split", TALK_ACTION_SPLIT_CONF},
     {"CDlgConferenceUI", "End Call", TALK_ACTION_CANCEL, SOFTKEY_BAD, nullptr, PLACE_THIRD},
     {"CDlgConferenceUI", "Manage", TALK_ACTION_CONF_MANAGER},
     {"CDlgConferenceUI", "New Call", TALK_ACTION_NEWCALL},
 
-    {"CDlgFinishedUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
-    {"CDlgFinishedUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, CallRings},
-    {"CDlgFinishedUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_PLAIN, CallRings, PLACE_THIRD},
+    {"CDlgFinishedUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCall},
+    {"CDlgFinishedUI", "Reject", TALK_ACTION_REJECT, SOFTKEY_BAD, HasIncomingCall},
+    {"CDlgFinishedUI", "Cancel", TALK_ACTION_CANCEL, SOFTKEY_PLAIN, HasIncomingCall, PLACE_THIRD},
     {"CDlgFinishedUI", "Redial", TALK_ACTION_AUTO_REDIAL, SOFTKEY_GOOD, Is<&DataCallFinished::m_bAutoRedial>},
     {"CDlgFinishedUI", "New Call", TALK_ACTION_NEWCALL, SOFTKEY_PLAIN,
      [](const DataLogic2UI& data) {
@@ -196,7 +196,7 @@ static const KeyRow kKeys[] = {
      }},
     {"CDlgFinishedUI", "Cancel", TALK_ACTION_CANCEL},
 
-    {"CDlgParkNotifyUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, CallRings},
+    {"CDlgParkNotifyUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCall},
     {"CDlgParkNotifyUI", "Retrieve", TALK_ACTION_RETRIEVE_PARK, SOFTKEY_GOOD},
     {"CDlgParkNotifyUI", "Cancel", TALK_ACTION_CANCEL},
 
@@ -239,7 +239,7 @@ static std::string LayoutOf(const DataLogic2UI& data)
 }
 
 // First the third key, then the others around it. Who has chosen the keys himself has up to three in his own order.
-static std::vector<TalkKey> Lay(const std::vector<TalkKey>& keys)
+static std::vector<TalkKey> AssignPlaces(const std::vector<TalkKey>& keys)
 {
     const bool isOwnOrder = keys.size() < 4 && IsOffered("CustomSoftkeySwitch");
     std::map<size_t, TalkKey> places;
@@ -255,15 +255,15 @@ static std::vector<TalkKey> Lay(const std::vector<TalkKey>& keys)
         if (!isThird(key))
             lay(key, key.place == PLACE_NEVER_FIRST ? 1 : 0);
 
-    std::vector<TalkKey> laid;
+    std::vector<TalkKey> arranged;
     for (const auto& [place, key] : places) {
-        laid.resize(place);                     // places without a key
-        laid.push_back(key);
+        arranged.resize(place);                 // places without a key
+        arranged.push_back(key);
     }
-    return laid;
+    return arranged;
 }
 
-static bool Has(const std::vector<TalkKey>& keys, const std::string& type)
+static bool HasKey(const std::vector<TalkKey>& keys, const std::string& type)
 {
     return std::any_of(keys.begin(), keys.end(), [&](const TalkKey& key) { return key.type == type; });
 }
@@ -282,7 +282,7 @@ CPressAction EndAction(int session, const DataLogic2UI& front)
     const auto* talk = session == front.iSessionID ? front.pData.As<DataTalking2UI>() : nullptr;
     if (session == front.caller)
         return RejectAction(session);
-    return ActionOn(session, talk && IsLeaving(*talk) ? "let go" : "end", CPressAction::ENDS_CALL);
+    return ActionOn(session, talk && IsTransferring(*talk) ? "let go" : "end", CPressAction::ENDS_CALL);
 }
 
 // Who rings is answered and refused in the same way behind another call's screen.
@@ -295,26 +295,26 @@ static CPressAction PressActionOf(const KeyRow& row, const DataLogic2UI& data)
     if (row.action == TALK_ACTION_CANCEL)       // what has ended, or is being entered, is only left
         return row.tone == SOFTKEY_BAD ? EndAction(data.iSessionID, data)
                                        : ActionOn(data.iSessionID, "leave", CPressAction::HARMLESS);
-    const bool putsThrough = row.action == TALK_ACTION_TRAN && PutsThrough(data);
-    return ActionOn(data.iSessionID, putsThrough ? "put through to" : row.type);
+    const bool completesTransfer = row.action == TALK_ACTION_TRAN && CompletesTransfer(data);
+    return ActionOn(data.iSessionID, completesTransfer ? "put through to" : row.type);
 }
 
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data)
 {
     std::vector<TalkKey> keys;
     for (const KeyRow& row : kKeys) {
-        if (data.strDlgName != row.dialog || Has(keys, row.type))
+        if (data.strDlgName != row.dialog || HasKey(keys, row.type))
             continue;
-        if (!row.isThere || row.isThere(data))
+        if (!row.isAvailable || row.isAvailable(data))
             keys.push_back({row.type, row.label ? row.label : row.type, row.action, row.tone, 0, 0, row.place,
                             PressActionOf(row, data)});
-        else if (row.place == PLACE_KEPT)
+        else if (row.place == PLACE_RESERVED)
             keys.emplace_back();
     }
     if (const auto* dial = data.pData.As<DataDial>())
         AddTransferTargets(keys, *dial);
     ApplyLayout(keys, LayoutOf(data));
-    return Lay(keys);
+    return AssignPlaces(keys);
 }
 
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller)

@@ -9,7 +9,7 @@ struct TalkParty;
 
 enum KEY_PLACE {
     PLACE_NEXT,                                 // the next free one
-    PLACE_KEPT,                                 // stays free without its key: "Send" was there, and is pressed twice
+    PLACE_RESERVED,                             // stays free without its key: "Send" was there, and is pressed twice
     PLACE_THIRD,                                // ends the call: one press away, and never where "Send" was
     PLACE_NEVER_FIRST                           // where "Answer" was, which somebody may press twice
 };
@@ -31,7 +31,7 @@ inline bool operator==(const TalkKey& a, const TalkKey& b)
 }
 
 bool IsOnHold(const DataLogic2UI& data);        // by the user
-bool PutsThrough(const DataLogic2UI& data);     // the transfer key: who waits goes to this one, who has been asked
+bool CompletesTransfer(const DataLogic2UI& data);   // the transfer key: who waits goes to this one, who has been asked
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
 // Of the chosen party of a conference, while this session rings, or none (-1).
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller);

@@ -6,8 +6,8 @@
 #include <set>
 #include <utility>
 #include "CallKeyActions.h"
+#include "DelayedCall.h"
 #include "InputHook.h"
-#include "Later.h"
 #include "MainWnd.h"
 #include "MsgBox.h"
 #include "PhoneKeys.h"
@@ -22,7 +22,7 @@
 #include "etlMsgHandler.h"
 #include "messages.h"
 
-constexpr int kNewsMs = 4000, kGlanceMs = 1000;
+constexpr int kNoticeMs = 4000, kMinNoticeMs = 1000;
 
 static const char* const kTalkScreen = "CDlgTalkScreen";
 
@@ -57,19 +57,19 @@ std::string talkUI_GetTalkTimeBySessionId(int sessionId)
 static void CloseScreen()
 {
     if (CTalkScreen* screen = Screen()) {
-        screen->Leave();
+        screen->Detach();
         UIManager_PutPrivateDlg(screen);
     }
 }
 
-static std::set<int> g_known;                   // sessions at the last update that are still there
+static std::set<int> g_seenSessions;            // sessions at the last update that are still there
 
 // What a call leaves behind at its end, while nobody calls: its last screen, or another one that was there before.
-static bool IsLeftOver(int shownBefore, const DataLogic2UI& data)
+static bool IsLeftAfterCallEnd(int shownBefore, const DataLogic2UI& data)
 {
-    const bool wasThere = g_known.count(data.iSessionID) > 0, hasEnded = g_known.count(shownBefore) == 0;
+    const bool wasThere = g_seenSessions.count(data.iSessionID) > 0, hasEnded = g_seenSessions.count(shownBefore) == 0;
     for (const CBaseSession* session : CSessionManager::GetInstance()->GetSessionList())
-        g_known.insert(session->GetSessionID());
+        g_seenSessions.insert(session->GetSessionID());
     return wasThere && (hasEnded || data.strDlgName == "CDlgFinishedUI") && data.caller == -1;
 }
 
@@ -81,7 +81,7 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
     auto* screen = static_cast<CTalkScreen*>(UIManager_CreatePrivateDlg(kTalkScreen, ""));
     if (screen->SessionId() == data.iSessionID && !screen->Input().empty() && !data.pData.As<DataDial>())
         phoneKeys_NoteSent();
-    const bool isLeftOver = IsLeftOver(screen->SessionId(), data), isNew = screen->Show(data);
+    const bool isLeftOver = IsLeftAfterCallEnd(screen->SessionId(), data), isNew = screen->Show(data);
     if (isLeftOver && UIManager_IsInPage())
         UIManager_PutBelowPages(screen);
     else if (isNew || UIManager_IsInIdle())
@@ -94,7 +94,7 @@ void talkUI_DestroyUI(int sessionId)
     CBaseSession* const session = CSessionManager::GetInstance()->GetSession(sessionId);
     if (session && !session->IsDialSession())
         CPressGuard::OnCallEnd();
-    g_known.erase(sessionId);
+    g_seenSessions.erase(sessionId);
     if (!Screen() || Screen()->SessionId() != sessionId)
         return;
     if (CSessionManager::GetInstance()->GetSessionListSize(true) > 1)
@@ -141,36 +141,36 @@ static void ShowChannel()
         window->SetStatusText(name == names.end() ? "" : name->second);
 }
 
-static CLater& EndOfNews()
+static CDelayedCall& NoticeTimer()
 {
-    static auto* const end = new CLater(ShowChannel);
+    static auto* const end = new CDelayedCall(ShowChannel);
     return *end;
 }
 
-static QMetaObject::Connection g_screenOfNews;
+static QMetaObject::Connection g_noticeScreen;
 
 void talkUI_Tell(const std::string& news)
 {
-    QObject::disconnect(g_screenOfNews);
-    EndOfNews().Start(kNewsMs);
-    GetMainWndInstance()->ShowNews(toQString(news));
+    QObject::disconnect(g_noticeScreen);
+    NoticeTimer().Start(kNoticeMs);
+    GetMainWndInstance()->ShowNotice(toQString(news));
 }
 
 void talkUI_TellHere(const std::string& news)
 {
     talkUI_Tell(news);
     const unsigned told = etlGetTickCount();
-    g_screenOfNews = QObject::connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, [=] {
+    g_noticeScreen = QObject::connect(GetMainWndInstance(), &CMainWnd::ScreenChanged, [=] {
         const int seen = static_cast<int>(etlGetTickCount() - told);
-        if (EndOfNews().IsRunning())
-            EndOfNews().Start(std::max(0, kGlanceMs - seen));
+        if (NoticeTimer().IsRunning())
+            NoticeTimer().Start(std::max(0, kMinNoticeMs - seen));
     });
 }
 
 void talkUI_UpdateChannelIcon()
 {
     callKeyActions_Refresh();
-    if (!EndOfNews().IsRunning())
+    if (!NoticeTimer().IsRunning())
         ShowChannel();
 }
 

@@ -68,7 +68,7 @@ static const ZeroPage& PageOf(ZeroPageType type)
 static QString Translated(const char* text) { return GetLanguageHelper()->TranslateText(text); }
 
 // While nobody is there the screen stays bright and the wizard open.
-static void KeepScreen(bool keep)
+static void KeepScreenOn(bool keep)
 {
     backlight_OpenBacklightEvent(!keep);
     GetMainWndInstance()->SetTimerLock(keep);
@@ -113,14 +113,14 @@ CDlgStartwise::CDlgStartwise()
 void CDlgStartwise::Init()
 {
     m_bStartRemain = true;
-    KeepScreen(true);
+    KeepScreenOn(true);
 }
 
 void CDlgStartwise::Uninit()
 {
     m_remainTimer.stop();
     m_delayTimer.stop();
-    KeepScreen(false);
+    KeepScreenOn(false);
     zero_Exit();
 }
 
@@ -210,7 +210,7 @@ void CDlgStartwise::DoFocusChanged()
 void CDlgStartwise::Release()
 {
     m_remainTimer.stop();
-    KeepScreen(false);
+    KeepScreenOn(false);
 }
 
 bool CDlgStartwise::OnAction(const QString& action)
@@ -232,7 +232,7 @@ bool CDlgStartwise::OnAction(const QString& action)
         GetMainWndInstance()->SwitchNextIMEName(focusWidget());
     } else if (action == "IMEDELETE") {
         if (qobject_cast<QComboBox*>(focusWidget()))
-            UseKey(PHONE_KEY_RIGHT);
+            HandleKey(PHONE_KEY_RIGHT);
         else
             qOnBackspaceClicked(this);
     } else {
@@ -253,13 +253,13 @@ void CDlgStartwise::SubmitLogin()
 bool CDlgStartwise::eventFilter(QObject* object, QEvent* event)
 {
     if (event->type() == QEvent::KeyPress)
-        return UseKey(static_cast<QKeyEvent*>(event)->key());
+        return HandleKey(static_cast<QKeyEvent*>(event)->key());
     if (event->type() == QEvent::FocusIn && (object == m_editUserName || object == m_editPassword))
         DoFocusChanged();
     return false;
 }
 
-bool CDlgStartwise::UseKey(int key)
+bool CDlgStartwise::HandleKey(int key)
 {
     if (key == PHONE_KEY_OK || key == PHONE_KEY_CANCEL) {
         const ZeroPage& page = PageOf(m_ePageType);
@@ -270,12 +270,12 @@ bool CDlgStartwise::UseKey(int key)
     switch (m_ePageType) {
         case ZERO_PAGE_NETWORK: return m_pNetworkPage->eventFilter(this, &press);
         case ZERO_PAGE_STATUS: return m_pStatusPage->eventFilter(this, &press);
-        case ZERO_PAGE_REDIRECTOR_CONFIG: return UseFormKey(key);
+        case ZERO_PAGE_REDIRECTOR_CONFIG: return HandleFormKey(key);
         default: return false;
     }
 }
 
-bool CDlgStartwise::UseFormKey(int key)
+bool CDlgStartwise::HandleFormKey(int key)
 {
     QLineEdit* edit = m_editPassword->hasFocus() ? m_editPassword : m_editUserName;
     if (key == PHONE_KEY_UP || key == PHONE_KEY_DOWN) {
@@ -299,10 +299,10 @@ void CDlgStartwise::StartRemain()
     if (m_nRemainTime < 1)
         m_nRemainTime = 10;
     m_remainTimer.start(1000);
-    ShowRemain();
+    ShowRemainingTime();
 }
 
-void CDlgStartwise::ShowRemain()
+void CDlgStartwise::ShowRemainingTime()
 {
     m_labText->setText(Translated(PageOf(m_ePageType).text) + QString("\n%1 s").arg(m_nRemainTime));
 }
@@ -317,7 +317,7 @@ void CDlgStartwise::OnRemainTimeOut()
         return;
     }
     --m_nRemainTime;
-    ShowRemain();
+    ShowRemainingTime();
 }
 
 void CDlgStartwise::DelayOperator(DELAY_OPERATOR_TYPE type)

@@ -41,7 +41,7 @@ void XBMessageManager::DestroyMessage()
 }
 
 // Who has gone on to a page of the phone waits no more. After a call or on the idle screen he still does.
-static bool IsUserElsewhere()
+static bool IsPhonePageOpen()
 {
     const CBaseDialog* top = UIManager_GetTopWindow();
     return top && top->m_windowType == WINDOW_PAGE;
@@ -57,7 +57,7 @@ void XBMessageManager::OnShowMessageTimeOut()
     const POPUPBOX_RESULT result = MsgBox_PopupMessageBox(Title(), text, POPUPBOX_WARNING, int(m_time), "", "");
     --m_boxes;
     const bool isReplaced = m_shown != shown;   // what loads now is what the user has asked for since
-    if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && !isReplaced && IsUserElsewhere()))
+    if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && !isReplaced && IsPhonePageOpen()))
         ClickCancelActionByType(tip);
     else if (result == POPUPBOX_REMOVED)
         app_log(MODULE_XML_SCREENS, 6, "user Destroy message!\n");

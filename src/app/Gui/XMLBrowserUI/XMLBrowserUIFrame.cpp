@@ -68,7 +68,7 @@ void CXMLBrowserUIFrame::UpdateUI(const XMLLogicToUIData& data)
     ReSetTimer(m_region->GetQuitTime());
 }
 
-static void TellView(const CUIRegionBase& region)
+static void ReportView(const CUIRegionBase& region)
 {
     const XBView view = {region.GetCurrentItem(), region.GetPageData()};
     xmlbrowser_OnAction(region.GetElementID(), XB_ACTION_LEAVE, &view);
@@ -77,7 +77,7 @@ static void TellView(const CUIRegionBase& region)
 void CXMLBrowserUIFrame::KeepInput() const
 {
     if (m_region)
-        TellView(*m_region);
+        ReportView(*m_region);
 }
 
 void CXMLBrowserUIFrame::ClearData()
@@ -86,7 +86,7 @@ void CXMLBrowserUIFrame::ClearData()
     if (!m_region)
         return;
     CUIRegionBase* region = std::exchange(m_region, nullptr);
-    TellView(*region);
+    ReportView(*region);
     region->disconnect(this);
     region->hide();
     region->setParent(nullptr);

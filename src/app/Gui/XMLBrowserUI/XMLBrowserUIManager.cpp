@@ -44,7 +44,7 @@ void CXMLBrowserUIManager::KeepInput()
         dialog->KeepInput();
 }
 
-void CXMLBrowserUIManager::WaitBelowPages()
+void CXMLBrowserUIManager::OpenBelowPages()
 {
     XMLLogicToUIData data;
     if (xmlbrowser_GetData(data) && !IsLocked())

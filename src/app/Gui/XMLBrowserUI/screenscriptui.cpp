@@ -21,7 +21,7 @@ void XmlBrowserUI_UpdateWnd()
 void XmlBrowserUI_ComeBack()
 {
     if (UIManager_IsInPage() && !XmlBrowserUI_IsOnTop())
-        GetXBUIManagerInstance()->WaitBelowPages();
+        GetXBUIManagerInstance()->OpenBelowPages();
     else
         XmlBrowserUI_UpdateWnd();
 }

@@ -43,7 +43,7 @@ TEST(List, A_map_keeps_each_key_once_in_order)
     EXPECT_EQ(seen, "1x 3xx 5xx ");
 }
 
-TEST(List, Nodes_of_shared_memory_are_linked_by_distance)
+TEST(List, Nodes_in_shared_memory_are_linked_by_offset)
 {
     using Node = ETL_ChainHelper::list_node_offset<int>;
     ETL_AllocHelper::chAlloc_Pool_share<Node> pool;
@@ -58,7 +58,7 @@ TEST(List, Nodes_of_shared_memory_are_linked_by_distance)
     pool.ReturnNode(b);
 }
 
-TEST(Array, Grows_and_gives_its_elements_back)
+TEST(Array, Keeps_its_elements_while_growing_and_can_be_emptied)
 {
     ETL_ArrayHelper::chObjArray<Text, true, 4> words;
     for (int i = 0; i < 50; ++i)

@@ -7,7 +7,7 @@
 using namespace ETL_StringHelper;
 using Text = chReferenceStringT<char>;
 
-TEST(String, Changing_a_copy_leaves_the_first_alone)
+TEST(String, Changing_a_copy_does_not_change_the_original)
 {
     Text first("gate");
     Text copy(first);
@@ -24,7 +24,7 @@ TEST(String, Changing_a_copy_leaves_the_first_alone)
     EXPECT_STREQ(copy, "7");
 }
 
-TEST(String, Text_out_of_its_own_block_is_copied_and_appended_whole)
+TEST(String, A_string_can_be_assigned_or_appended_to_itself)
 {
     Text s("0123456789abcdef");             // fills its block, so that an append moves it
     s += s;
@@ -37,7 +37,7 @@ TEST(String, Text_out_of_its_own_block_is_copied_and_appended_whole)
     EXPECT_STREQ(s, "<defe|fe>");
 }
 
-TEST(String, Copies_at_most_the_given_characters)
+TEST(String, Copies_at_most_the_given_number_of_characters)
 {
     Text s;
     s.CopyTextFrom("ab", 3);
@@ -62,7 +62,7 @@ TEST(String, Replaces_every_occurrence_once)
     }
 }
 
-TEST(String, Meets_std_string)
+TEST(String, Converts_to_and_from_std_string)
 {
     const std::string word = "bell";
     Text s = word;
@@ -95,7 +95,7 @@ static int Estimate(const char* format, ...)
     return length;
 }
 
-TEST(String, Estimates_the_room_of_a_format)
+TEST(String, Estimates_the_length_of_formatted_text)
 {
     EXPECT_EQ(Estimate("plain %%"), 7);
     EXPECT_EQ(Estimate("%s", (const char*)nullptr), 6);
@@ -109,7 +109,7 @@ TEST(String, Estimates_the_room_of_a_format)
     EXPECT_EQ(Estimate("%E%s", 1.0, "12345"), 0) << "not known, so nobody knows where the text is";
 }
 
-TEST(String, Blocks_are_shared_between_threads)
+TEST(String, Threads_can_copy_the_same_string_at_once)
 {
     const Text shared("one block for all threads");
     std::vector<std::thread> threads;
@@ -125,7 +125,7 @@ TEST(String, Blocks_are_shared_between_threads)
     EXPECT_STREQ(shared, "one block for all threads");
 }
 
-TEST(Text, Finds_and_converts)
+TEST(Text, Compares_text_and_parses_numbers)
 {
     using Exact = uCTextHelper<char, true>;
     EXPECT_EQ((uCTextHelper<char, false>::chStrcmp("ABC", "abc")), 0);

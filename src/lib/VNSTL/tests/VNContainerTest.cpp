@@ -46,7 +46,7 @@ TEST(VNVector, Grows_by_half_and_never_moves_an_element)
     EXPECT_EQ(vector.capacity(), 2);
 }
 
-TEST(VNHashMap, Finds_what_shares_a_bucket)
+TEST(VNHashMap, Finds_keys_that_share_a_bucket)
 {
     VNHashMap<intptr_t, std::string> map(false, 2, 4);
     EXPECT_TRUE(map.find(16) == map.end() && map.begin() == map.end());
@@ -62,7 +62,7 @@ TEST(VNHashMap, Finds_what_shares_a_bucket)
     EXPECT_EQ(map.find(80)->value, "x");
 }
 
-TEST(VNHashMap, Starts_anew_when_its_last_entry_is_gone)
+TEST(VNHashMap, Can_be_filled_again_after_erasing_all_entries)
 {
     VNHashMap<int, std::string> map(false, 3, 7);
     for (int round = 0; round < 3; ++round) {

@@ -96,7 +96,7 @@ int dl_ftp_open(dl_ftp_handle** handle, const char* host, int port, const char* 
 {
     const FtpServer server{host, port, user, password};
     if (!handle || !remote || !error || !IsValid(server) || !IsOneLine(remote))
-        return WithoutHandle(handle, Refuse(error));
+        return ClearHandle(handle, Refuse(error));
     *handle = nullptr;
     *error = {};
     auto opened = std::make_unique<dl_ftp_handle>();
@@ -150,7 +150,7 @@ int dl_ftp_recv_to_file(const char* host, int port, const char* user, const char
 
 // --- upload
 
-static const char* GiveUp(const char* reason, std::string& refusal)
+static const char* RefuseUpload(const char* reason, std::string& refusal)
 {
     libd_log(LIBD_FTP, LIBD_ERROR, "%s", reason);
     refusal = reason;
@@ -166,17 +166,17 @@ static const char* ChooseCommand(CFtpSession& session, const FtpUpload& upload, 
     const uint64_t existing = sizeReply == 213 ? ParseFtpSize(session.LastReply()).value_or(0) : 0;
     const int64_t added = dl_get_file_size(upload.local.c_str());
     if (added < 0)
-        return GiveUp("cannot get local file size\n", refusal);
+        return RefuseUpload("cannot get local file size\n", refusal);
 
     if (existing + uint64_t(added) > session.Settings().maxFileSize) {
         if (upload.limitMode != DL_FTP_REPLACE)
-            return GiveUp(upload.limitMode == DL_FTP_STOP ? "exceed max file size,stop\n" : "unknow limit mode\n",
-                          refusal);
+            return RefuseUpload(upload.limitMode == DL_FTP_STOP ? "exceed max file size,stop\n" : "unknow limit mode\n",
+                                refusal);
         libd_log(LIBD_FTP, LIBD_WARNING, "exceed max file size,stor\n");
         return "STOR";
     }
     if (!isNew && upload.postMode != DL_FTP_APPEND && upload.postMode != DL_FTP_STORE)
-        return GiveUp("Unknow post mode\n", refusal);
+        return RefuseUpload("Unknow post mode\n", refusal);
     const char* command = isNew || upload.postMode == DL_FTP_STORE ? "STOR" : "APPE";
     libd_log(LIBD_FTP, LIBD_NOTICE, "FTP %s\n", command);
     return command;
@@ -206,10 +206,10 @@ int dl_ftp_send_open(dl_ftp_handle** handle, const char* host, int port, const c
 {
     const FtpServer server{host, port, user, password};
     if (!handle || !local || !error || !IsValid(server))
-        return WithoutHandle(handle, Refuse(error));
+        return ClearHandle(handle, Refuse(error));
     const FtpUpload upload{local, WithoutRoot(remote && *remote ? remote : BaseName(local)), post_mode, limit_mode};
     if (!IsOneLine(upload.remote.c_str()))
-        return WithoutHandle(handle, Refuse(error));
+        return ClearHandle(handle, Refuse(error));
     *handle = nullptr;
     *error = {};
     auto opened = std::make_unique<dl_ftp_handle>();

@@ -78,7 +78,7 @@ static bool TakeParameter(std::string_view& challenge, std::string& name, std::s
     return true;
 }
 
-static std::string ChosenQop(std::string_view offered)
+static std::string SelectQop(std::string_view offered)
 {
     std::string chosen;
     while (!offered.empty()) {
@@ -108,7 +108,7 @@ static int ParseDigest(std::string_view text, DigestChallenge& challenge)
             challenge.stale = true;
             challenge.nc = 1;
         } else if (SameText(name, "qop")) {
-            challenge.qop = ChosenQop(value);
+            challenge.qop = SelectQop(value);
         } else if (SameText(name, "algorithm")) {
             challenge.algorithm = value;
             challenge.session = SameText(value, "MD5-sess");

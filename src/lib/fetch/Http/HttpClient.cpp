@@ -44,7 +44,7 @@ static int TryOpen(dl_http_handle** handle, const dl_url_info& info, const char*
     if (result >= 400)
         return Refuse(error, result, "Client error\n");
     if (result != 200)
-        opened->response.ForgetHeaders();
+        opened->response.ClearHeaders();
     *handle = opened.release();
     return 0;
 }
@@ -69,7 +69,7 @@ static bool IsComplete(dl_http_handle** handle, const dl_url_info* info, const c
 int dl_http_open(dl_http_handle** handle, dl_url_info* info, char* url_buffer, dl_error_info* error)
 {
     if (!IsComplete(handle, info, url_buffer, error))
-        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http open with invalid parameter\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http open with invalid parameter\n"));
     return Open(handle, *info, nullptr, {}, url_buffer, error);
 }
 
@@ -77,7 +77,7 @@ int dl_http_post_file(dl_http_handle** handle, dl_url_info* info, const char* fi
                       dl_error_info* error)
 {
     if (!IsComplete(handle, info, url_buffer, error) || info->method != DL_HTTP_POST || !file)
-        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n"));
     return Open(handle, *info, file, {}, url_buffer, error);
 }
 
@@ -85,9 +85,9 @@ int dl_http_post_multi_auth(dl_http_handle** handle, dl_url_info* info, dl_auth_
                             char* url_buffer, dl_error_info* error)
 {
     if (!IsComplete(handle, info, url_buffer, error) || info->method != DL_HTTP_POST || !pairs)
-        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_PARAMETER, "http post file with invalid parameter\n"));
     if (count <= 0)
-        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "auth info count nonpositive\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_PARAMETER, "auth info count nonpositive\n"));
     std::vector<Login> logins;
     for (const dl_auth_pair* pair = pairs; pair < pairs + count; pair++)
         logins.push_back({pair->user ? pair->user : "", pair->password ? pair->password : ""});
@@ -123,7 +123,7 @@ void dl_http_close(dl_http_handle* handle)
 }
 
 // The last part of the URL's path.
-static std::string NameFrom(const char* url)
+static std::string FileNameOfUrl(const char* url)
 {
     const std::unique_ptr<dl_url, decltype(&dl_url_free)> parsed(dl_url_parse(url, nullptr, nullptr, nullptr),
                                                                  dl_url_free);
@@ -138,7 +138,7 @@ int dl_http_recv_to_file(dl_url_info* info, const char* path, char* url_buffer, 
     const std::unique_ptr<dl_http_handle, decltype(&dl_http_close)> closing(handle, dl_http_close);
     const auto read = [&](char* buffer, unsigned length) { return dl_http_read(handle, buffer, length, error); };
     const uint32_t limit = info->largest_file ? info->largest_file : CurrentSettings().maxFileSize;
-    const int64_t received = ReceiveToFile(path ? path : NameFrom(info->url), limit, read, LIBD_HTTP, error);
+    const int64_t received = ReceiveToFile(path ? path : FileNameOfUrl(info->url), limit, read, LIBD_HTTP, error);
     if (received < 0)
         return -1;
     libd_log(LIBD_HTTP, LIBD_NOTICE, "recv : %lld bytes\n", static_cast<long long>(received));

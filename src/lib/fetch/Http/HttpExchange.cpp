@@ -107,7 +107,7 @@ int CHttpExchange::Redirect(int status)
     LeaveOrigin(*target);
     m_url = std::move(target);
     if (status == 303)
-        m_request.TurnIntoGet();
+        m_request.ChangeToGet();
     m_request.SetTarget(*m_url);
     if (m_auth.server.done && Authorize() != DL_OK)
         return DL_ERR_AUTH;
@@ -117,7 +117,7 @@ int CHttpExchange::Redirect(int status)
 }
 
 // "/a/b/../c" leads to "/a/c".
-static std::string WithoutDots(const std::string& path)
+static std::string RemoveDotSegments(const std::string& path)
 {
     std::string direct;
     for (size_t begin = 0, end; begin < path.size(); begin = end) {
@@ -150,7 +150,7 @@ std::string CHttpExchange::Target(const std::string& location) const
         return server + path + location;
     const std::string whole = location[0] == '/' ? location : path.substr(0, path.rfind('/') + 1) + location;
     const size_t query = std::min(whole.find_first_of("?#"), whole.size());
-    return server + WithoutDots(whole.substr(0, query)) + whole.substr(query);
+    return server + RemoveDotSegments(whole.substr(0, query)) + whole.substr(query);
 }
 
 // What was said to one server in confidence is not for another, nor for anybody to read on the way. Only a server that

@@ -61,7 +61,7 @@ void CHttpRequest::RemoveHeader(const std::string& name)
 }
 
 // Drops the body and what describes it.
-void CHttpRequest::TurnIntoGet()
+void CHttpRequest::ChangeToGet()
 {
     m_method = DL_HTTP_GET;
     m_body.clear();

@@ -24,7 +24,7 @@ public:
     void SetHeader(const std::string& name, const std::string& value);
     void RemoveHeader(const std::string& name);
     void AddOwnHeaders(const dl_url& url, const std::string& userAgent);
-    void TurnIntoGet();
+    void ChangeToGet();
 
     const char* Method() const; // null for an unknown one
     const std::string& Path() const { return m_path; }

@@ -14,7 +14,7 @@ public:
     const char* Find(const std::string& name, int index = 0) const;
     // The first whole header line that contains the text, null when there is none.
     const char* FindLine(const std::string& text) const;
-    void ForgetHeaders() { m_lines.clear(); }
+    void ClearHeaders() { m_lines.clear(); }
 
     // Fills the buffer; less, down to 0, at the end of the body. -1 when the body breaks off or keeps one waiting.
     ssize_t ReadBody(CConnection& connection, char* buffer, size_t length);

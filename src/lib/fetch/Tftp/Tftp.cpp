@@ -51,9 +51,9 @@ static int Open(dl_tftp_handle** handle, const char* host, int port, const char*
 int dl_tftp_open(dl_tftp_handle** handle, const char* host, int port, const char* remote, dl_error_info* error)
 {
     if (!IsValid(handle, host, port, remote, error))
-        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "tftp open with invalid parmeter\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_PARAMETER, "tftp open with invalid parmeter\n"));
     if (!CurrentSettings().initialised)
-        return WithoutHandle(handle, Refuse(error, DL_ERR_CONFIG, "config doesn't init\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_CONFIG, "config doesn't init\n"));
     libd_log(LIBD_TFTP, LIBD_NOTICE, "tftp open begin, host: %s, port:%d, remote_name:%s\n", host, port, remote);
     return Open(handle, host, port, remote, error, &CTftpSession::StartDownload);
 }
@@ -96,7 +96,7 @@ int dl_tftp_recv_to_file(const char* host, int port, const char* remote, const c
 int dl_tftp_send_open(dl_tftp_handle** handle, const char* host, int port, const char* remote, dl_error_info* error)
 {
     if (!IsValid(handle, host, port, remote, error))
-        return WithoutHandle(handle, Refuse(error, DL_ERR_PARAMETER, "tftp open with invalid parmeter\n"));
+        return ClearHandle(handle, Refuse(error, DL_ERR_PARAMETER, "tftp open with invalid parmeter\n"));
     return Open(handle, host, port, remote, error, &CTftpSession::StartUpload);
 }
 

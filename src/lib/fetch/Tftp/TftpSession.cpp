@@ -35,9 +35,9 @@ std::optional<TftpPacket> CTftpSession::Receive()
 {
     const auto start = PeerClock::now();
     auto packet = m_socket.Receive(int(m_settings.timeout));
-    if (!packet || m_pace.IsTooSlow(PeerClock::now() - start))
+    if (!packet || m_rateCheck.IsTooSlow(PeerClock::now() - start))
         return std::nullopt;
-    m_pace.Count(packet->content.size());
+    m_rateCheck.Count(packet->content.size());
     return packet;
 }
 
@@ -143,7 +143,7 @@ int CTftpSession::SendBlock(const std::string& content)
             return DL_ERR_READ;
         if (answer->opcode == TFTP_ACKNOWLEDGEMENT && answer->number == m_block) {
             m_block++;
-            m_pace.Count(content.size());
+            m_rateCheck.Count(content.size());
             return 0;
         }
         if (!isLast)

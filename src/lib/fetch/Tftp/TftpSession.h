@@ -8,7 +8,7 @@
 class CTftpSession {
 public:
     explicit CTftpSession(const TransferSettings& settings)
-        : m_settings(settings), m_pace(int(settings.timeout))
+        : m_settings(settings), m_rateCheck(int(settings.timeout))
     {
     }
 
@@ -34,7 +34,7 @@ private:
 
     TransferSettings m_settings;
     CTftpSocket m_socket;
-    CPace m_pace;
+    CRateCheck m_rateCheck;
     size_t m_blockSize = 512;
     uint16_t m_block = 0;   // expected or to be sent
     std::string m_leftover; // received and not yet handed out

@@ -10,7 +10,7 @@
 #include "fetch.h"
 
 static const int kBindTries = 31;
-static const int kMostDiscarded = 1000;
+static const int kMaxDiscarded = 1000;
 static const size_t kLongestPacket = 2048;
 
 static in_port_t& PortOf(sockaddr_storage& address)
@@ -111,7 +111,7 @@ void CTftpSocket::Discard()
 {
     char byte;
     int count = 0;
-    while (count < kMostDiscarded && recv(m_socket, &byte, 1, MSG_DONTWAIT) >= 0)
+    while (count < kMaxDiscarded && recv(m_socket, &byte, 1, MSG_DONTWAIT) >= 0)
         count++;
     libd_log(LIBD_TFTP, LIBD_INFO, "discarded %d packets\n", count);
 }

@@ -53,7 +53,7 @@ static SSL_CTX* SharedContext()
         // Certificates are checked after the handshake: for a resumed session there is no other time.
         SSL_CTX_set_cert_verify_callback(
             context.get(), [](X509_STORE_CTX*, void*) { return 1; }, nullptr);
-        KeepSessionsOf(context.get());
+        CacheSessionsOf(context.get());
         return context.release();
     }();
     return shared;
@@ -75,7 +75,7 @@ static bool LoadClientCertificate(SSL* session, const char* file)
     return true;
 }
 
-static int SendQuietly(BIO* bio, const char* data, int length)
+static int SendWithoutSigpipe(BIO* bio, const char* data, int length)
 {
     int socket = -1;
     BIO_get_fd(bio, &socket);
@@ -87,13 +87,13 @@ static int SendQuietly(BIO* bio, const char* data, int length)
 }
 
 // The library's own socket, except that a server that has gone raises no SIGPIPE.
-static const BIO_METHOD* QuietSocket()
+static const BIO_METHOD* SocketWithoutSigpipe()
 {
     static const BIO_METHOD* const quiet = [] {
         const BIO_METHOD* plain = BIO_s_socket();
         BIO_METHOD* method = BIO_meth_new(BIO_TYPE_SOCKET, "socket without SIGPIPE");
         BIO_meth_set_read(method, BIO_meth_get_read(plain));
-        BIO_meth_set_write(method, SendQuietly);
+        BIO_meth_set_write(method, SendWithoutSigpipe);
         BIO_meth_set_ctrl(method, BIO_meth_get_ctrl(plain));
         BIO_meth_set_create(method, BIO_meth_get_create(plain));
         BIO_meth_set_destroy(method, BIO_meth_get_destroy(plain));
@@ -111,7 +111,7 @@ static bool IsAddress(const char* host)
 static TlsSession NewSession(SSL_CTX* context, int socket, const char* host)
 {
     TlsSession session(SSL_new(context));
-    BIO* bio = session ? BIO_new(QuietSocket()) : nullptr;
+    BIO* bio = session ? BIO_new(SocketWithoutSigpipe()) : nullptr;
     if (!bio) {
         Refuse("Create ssl error\n");
         return nullptr;
@@ -120,7 +120,7 @@ static TlsSession NewSession(SSL_CTX* context, int socket, const char* host)
     SSL_set_bio(session.get(), bio, bio);
     if (!IsAddress(host))
         SSL_set_tlsext_host_name(session.get(), host);
-    OfferKeptSession(session.get());
+    OfferCachedSession(session.get());
     return session;
 }
 
@@ -133,7 +133,7 @@ static bool WaitForPeer(SSL* session, int result, PeerClock::time_point end)
     return WaitForSocket(SSL_get_fd(session), wanted == SSL_ERROR_WANT_READ ? POLLIN : POLLOUT, end) > 0;
 }
 
-static bool ShakeHands(SSL* session, int socket, uint32_t seconds)
+static bool DoHandshake(SSL* session, int socket, uint32_t seconds)
 {
     const int yes = 1; // the request follows the last words of the handshake without waiting for their receipt
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
@@ -236,7 +236,7 @@ int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir
     }
     TlsSession newSession = NewSession(shared, socket, host);
     if (!newSession || !LoadClientCertificate(newSession.get(), client_file) ||
-        !ShakeHands(newSession.get(), socket, CurrentSettings().timeout))
+        !DoHandshake(newSession.get(), socket, CurrentSettings().timeout))
         return DL_ERR_CONNECT;
     if (trust && !IsTrusted(newSession.get(), trust_dir, check_cn, host)) {
         Refuse("trust check error\n");

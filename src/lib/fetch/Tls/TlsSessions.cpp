@@ -7,11 +7,11 @@
 
 using KeptSession = std::unique_ptr<SSL_SESSION, FreeWith<SSL_SESSION_free>>;
 
-static const size_t kMostKept = 16;
+static const size_t kMaxCached = 16;
 
 // Never destroyed: a worker may still be in a transfer when the process ends.
 static std::mutex& g_lock = *new std::mutex;
-static std::map<std::string, KeptSession>& g_kept = *new std::map<std::string, KeptSession>;
+static std::map<std::string, KeptSession>& g_cache = *new std::map<std::string, KeptSession>;
 
 // The address and port of the server, and the name it was asked for.
 static std::string ServerOf(SSL* session)
@@ -23,7 +23,7 @@ static std::string ServerOf(SSL* session)
     return std::string(reinterpret_cast<const char*>(&peer), size) + (name ? name : "");
 }
 
-static int Keep(SSL* session, SSL_SESSION* resumable)
+static int CacheSession(SSL* session, SSL_SESSION* resumable)
 {
     // Where the phone has shown its own certificate, it shall show the one that it has next time.
     int signature;
@@ -31,23 +31,23 @@ static int Keep(SSL* session, SSL_SESSION* resumable)
         return 0;
     const std::string server = ServerOf(session);
     std::lock_guard<std::mutex> guard(g_lock);
-    if (g_kept.size() == kMostKept && g_kept.count(server) == 0)
-        g_kept.erase(g_kept.begin());
-    g_kept[server].reset(resumable);
+    if (g_cache.size() == kMaxCached && g_cache.count(server) == 0)
+        g_cache.erase(g_cache.begin());
+    g_cache[server].reset(resumable);
     return 1; // and the reference is ours
 }
 
-void KeepSessionsOf(SSL_CTX* context)
+void CacheSessionsOf(SSL_CTX* context)
 {
     SSL_CTX_set_session_cache_mode(context, SSL_SESS_CACHE_CLIENT | SSL_SESS_CACHE_NO_INTERNAL);
-    SSL_CTX_sess_set_new_cb(context, Keep);
+    SSL_CTX_sess_set_new_cb(context, CacheSession);
 }
 
-void OfferKeptSession(SSL* session)
+void OfferCachedSession(SSL* session)
 {
     const std::string server = ServerOf(session);
     std::lock_guard<std::mutex> guard(g_lock);
-    const auto kept = g_kept.find(server);
-    if (kept != g_kept.end())
+    const auto kept = g_cache.find(server);
+    if (kept != g_cache.end())
         SSL_set_session(session, kept->second.get());
 }

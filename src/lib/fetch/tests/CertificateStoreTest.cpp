@@ -46,7 +46,7 @@ protected:
 
 }
 
-TEST_F(CertificateStore, An_authority_in_either_form_is_stored_as_PEM_under_its_hash_with_its_links)
+TEST_F(CertificateStore, A_PEM_or_DER_authority_is_stored_as_PEM_and_linked_by_its_hash)
 {
     const TestCertificate first({"first"}), second({"second"});
     EXPECT_EQ(Install(first.Pem()), 0);
@@ -60,7 +60,7 @@ TEST_F(CertificateStore, An_authority_in_either_form_is_stored_as_PEM_under_its_
     }
 }
 
-TEST_F(CertificateStore, With_an_authority_come_no_others_of_its_file)
+TEST_F(CertificateStore, Only_the_first_certificate_in_a_file_is_installed)
 {
     const TestCertificate chosen({"chosen"}), other({"other"});
     EXPECT_EQ(Install(chosen.Pem() + other.Pem()), 0);
@@ -80,7 +80,7 @@ TEST_F(CertificateStore, No_authority_is_installed_twice)
     EXPECT_THAT(Names(kTrust), UnorderedElementsAre("ca", "phoneca", custom.Hash(), custom.Hash() + ".0"));
 }
 
-TEST_F(CertificateStore, Lists_at_most_ten_authorities_and_clears_away_what_is_none)
+TEST_F(CertificateStore, Lists_at_most_ten_authorities_and_deletes_invalid_files)
 {
     dl_trust_ca_list list;
     EXPECT_EQ(dl_get_trust_ca_info(&list), -2);
@@ -104,7 +104,7 @@ TEST_F(CertificateStore, Lists_at_most_ten_authorities_and_clears_away_what_is_n
                 UnorderedElementsAre("ca", "phoneca", "server", authority.Hash(), authority.Hash() + ".0"));
 }
 
-TEST_F(CertificateStore, Deletes_files_of_the_store_only)
+TEST_F(CertificateStore, Deletes_only_files_in_the_store)
 {
     const TestCertificate authority({"authority"}), device({"device"});
     ASSERT_EQ(Install(authority.Pem()), 0);
@@ -123,7 +123,7 @@ TEST_F(CertificateStore, Deletes_files_of_the_store_only)
     EXPECT_FALSE(Exists(kDevice));
 }
 
-TEST_F(CertificateStore, The_device_certificate_needs_its_key_and_is_for_the_owner_only)
+TEST_F(CertificateStore, The_device_certificate_needs_its_key_and_only_its_owner_can_read_it)
 {
     const TestCertificate authority({"Authority", nullptr, "20491231235959Z", ""}), device({"device"}, &authority),
         other({"other"}), factory({"factory"});

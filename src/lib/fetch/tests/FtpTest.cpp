@@ -78,7 +78,7 @@ int Download(int port, dl_error_info& error, const char* user = "ann")
 
 }
 
-TEST_F(Ftp, Every_answer_of_the_server_ends_in_its_code)
+TEST_F(Ftp, Every_server_reply_yields_the_matching_error_code)
 {
     const struct {
         const char* server;
@@ -121,7 +121,7 @@ TEST_F(Ftp, Every_answer_of_the_server_ends_in_its_code)
     }
 }
 
-TEST_F(Ftp, A_server_that_never_stops_is_cut_off)
+TEST_F(Ftp, An_endless_file_or_reply_is_aborted)
 {
     SetNumber(DL_OPTIONS_MAX_FILESIZE, 1000);
     FtpScript server({{"SIZE", "213 2000"}}, std::string(2000, 'x'));
@@ -150,7 +150,7 @@ TEST_F(Ftp, A_server_that_never_stops_is_cut_off)
     }
 }
 
-TEST_F(Ftp, A_server_that_trickles_is_given_up)
+TEST_F(Ftp, A_download_that_is_too_slow_is_aborted)
 {
     const ScriptedServer data([](int socket) {
         while (send(socket, "x", 1, MSG_NOSIGNAL) == 1)
@@ -175,7 +175,7 @@ TEST_F(Ftp, Falls_back_to_PASV_when_the_server_knows_IPv4_only)
     EXPECT_EQ(error.code, -15);
 }
 
-TEST_F(Ftp, Logs_in_as_anonymous_and_sends_no_line_breaks)
+TEST_F(Ftp, Logs_in_as_anonymous_without_a_user_and_refuses_line_breaks)
 {
     FtpScript server;
     dl_error_info error;
@@ -201,7 +201,7 @@ TEST_F(Ftp, Logs_in_as_anonymous_and_sends_no_line_breaks)
     EXPECT_THAT(server.Commands(), Not(Contains(HasSubstr("DELE"))));
 }
 
-TEST_F(Ftp, An_upload_counts_only_when_the_server_confirms_it)
+TEST_F(Ftp, An_upload_succeeds_only_if_the_server_confirms_it)
 {
     WriteText("/tmp/local", "new");
     dl_error_info error;
@@ -216,7 +216,7 @@ TEST_F(Ftp, An_upload_counts_only_when_the_server_confirms_it)
     EXPECT_EQ(upload(FtpScript({{"STOR", "150 Go on\r\n226 Done"}})), 0);
 }
 
-TEST_F(Ftp, Stores_appends_and_fetches_over_both_protocols)
+TEST_F(Ftp, Uploads_appends_and_downloads_over_IPv4_and_IPv6)
 {
     mkdir("/tmp/ftp", 0755);
     const ServerProgram server({"env", "PYTHONPATH=/servers/usr/lib/python3/dist-packages", "python3", "-m",

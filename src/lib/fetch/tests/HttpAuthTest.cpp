@@ -45,7 +45,7 @@ TEST(HttpAuth, Digest_answers_as_in_RFC_2617)
     EXPECT_THAT(state.server.answer, HasSubstr("response=\"8e3825c57e897f5a0dec6c2d4e5059d0\""));
 }
 
-TEST(HttpAuth, A_Digest_user_may_hold_quotes_and_backslashes)
+TEST(HttpAuth, A_Digest_user_may_contain_quotes_and_backslashes)
 {
     AuthState state = StateOf("DOMAIN\\a\"b", "secret");
     Curl_input_auth(state, 0, "Digest realm=\"r\", nonce=\"n\"");
@@ -53,7 +53,7 @@ TEST(HttpAuth, A_Digest_user_may_hold_quotes_and_backslashes)
     EXPECT_THAT(state.server.answer, HasSubstr("username=\"DOMAIN\\\\a\\\"b\", realm"));
 }
 
-TEST(HttpAuth, Challenges_choose_a_qop_or_are_refused)
+TEST(HttpAuth, Selects_a_supported_qop_or_refuses_the_challenge)
 {
     const struct {
         const char* challenge;
@@ -80,7 +80,7 @@ TEST(HttpAuth, Challenges_choose_a_qop_or_are_refused)
     }
 }
 
-TEST(HttpAuth, Each_challenge_gets_another_client_nonce)
+TEST(HttpAuth, Each_challenge_gets_a_new_client_nonce)
 {
     AuthState first, second;
     for (AuthState* state : {&first, &second}) {

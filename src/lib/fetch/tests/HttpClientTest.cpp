@@ -116,7 +116,7 @@ protected:
 
 }
 
-TEST_F(Http, Every_response_ends_in_its_code_and_body)
+TEST_F(Http, Every_response_yields_the_matching_code_and_body)
 {
     const auto closes = HttpScript::CLOSES, stays = HttpScript::STAYS;
     const struct {
@@ -156,14 +156,14 @@ TEST_F(Http, Every_response_ends_in_its_code_and_body)
     }
 }
 
-TEST_F(Http, Reads_are_filled_across_chunks)
+TEST_F(Http, A_read_continues_across_chunks)
 {
     HttpScript server({"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nabcde\r\n3\r\nfgh\r\n0\r\n\r\n"},
                       HttpScript::STAYS);
     EXPECT_THAT(Get(server.Url(), 4).reads, ElementsAre(4, 4, 0));
 }
 
-TEST_F(Http, A_head_without_end_is_given_up)
+TEST_F(Http, A_response_with_endless_headers_is_aborted)
 {
     const struct {
         std::string start, repeated;
@@ -185,7 +185,7 @@ TEST_F(Http, A_head_without_end_is_given_up)
     }
 }
 
-TEST_F(Http, The_request_names_host_agent_and_body)
+TEST_F(Http, The_request_contains_host_user_agent_and_content_length)
 {
     HttpScript server({"HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
     const std::string url = server.Url("/a b?c=\r\nd");
@@ -199,7 +199,7 @@ TEST_F(Http, The_request_names_host_agent_and_body)
     EXPECT_THAT(server.Requests()[1], EndsWith("Keep-Alive\r\nContent-Length: 6\r\n\r\n<xml/>"));
 }
 
-TEST_F(Http, Redirects_keep_the_method_but_for_303)
+TEST_F(Http, Redirects_keep_the_method_except_for_303)
 {
     const struct {
         int status;
@@ -225,7 +225,7 @@ TEST_F(Http, Redirects_keep_the_method_but_for_303)
     }
 }
 
-TEST_F(Http, Redirects_end_at_the_limit_and_at_bad_targets)
+TEST_F(Http, Redirects_fail_beyond_the_limit_or_without_a_valid_target)
 {
     const struct {
         uint32_t limit;
@@ -246,7 +246,7 @@ TEST_F(Http, Redirects_end_at_the_limit_and_at_bad_targets)
     }
 }
 
-TEST_F(Http, Redirects_are_seen_from_where_the_request_went)
+TEST_F(Http, A_relative_redirect_is_resolved_against_the_request_URL)
 {
     const struct {
         std::string location, path;
@@ -262,7 +262,7 @@ TEST_F(Http, Redirects_are_seen_from_where_the_request_went)
     }
 }
 
-TEST_F(Http, A_server_that_trickles_is_given_up)
+TEST_F(Http, A_download_that_is_too_slow_is_aborted)
 {
     ScriptedServer server([](int socket) {
         ScriptedServer::Say(socket, "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\n");
@@ -272,7 +272,7 @@ TEST_F(Http, A_server_that_trickles_is_given_up)
     EXPECT_EQ(Get(server.Url()).code, DL_ERR_READ);
 }
 
-TEST_F(Http, Another_server_may_be_connected_to_in_the_target_s_place)
+TEST_F(Http, A_request_can_be_sent_through_another_server)
 {
     const std::string chunked = "\r\nTransfer-Encoding: chunked\r\n\r\n4\r\ndone\r\n0\r\n\r\n";
     HttpScript between({"HTTP/1.1 302 Found\r\nLocation: http://elsewhere/b" + chunked, "HTTP/1.1 200 OK" + chunked},
@@ -288,7 +288,7 @@ TEST_F(Http, Another_server_may_be_connected_to_in_the_target_s_place)
 static const std::string kBasic =
     "HTTP/1.1 401 Unauthorized\r\nWWW-Authenticate: Basic realm=\"x\"\r\nContent-Length: 0\r\n\r\n";
 
-TEST_F(Http, A_challenge_is_answered_as_often_as_allowed)
+TEST_F(Http, The_number_of_login_attempts_is_limited)
 {
     SetNumber(DL_OPTIONS_AUTH_TIMES, 1);
     HttpScript server({kBasic}, HttpScript::STAYS);
@@ -299,7 +299,7 @@ TEST_F(Http, A_challenge_is_answered_as_often_as_allowed)
                                                HasSubstr("\r\nAuthorization: Basic YW5uOnNlY3JldA==\r\n")));
 }
 
-TEST_F(Http, Of_several_challenges_the_safest_usable_one_is_answered)
+TEST_F(Http, Answers_the_strongest_supported_challenge)
 {
     const struct {
         std::string algorithm, answer;
@@ -314,7 +314,7 @@ TEST_F(Http, Of_several_challenges_the_safest_usable_one_is_answered)
     }
 }
 
-TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
+TEST_F(Http, The_login_is_not_sent_to_another_server_after_a_redirect)
 {
     HttpScript target({kBasic});                // asks for a login of its own
     HttpScript server({kBasic, "HTTP/1.1 302 Found\r\nLocation: {self}/next\r\n\r\n",
@@ -325,7 +325,7 @@ TEST_F(Http, The_login_stays_with_the_server_that_asked_for_it)
     EXPECT_THAT(target.Requests(), ElementsAre(Not(HasSubstr("Authorization"))));
 }
 
-TEST_F(Http, A_post_tries_one_login_after_another)
+TEST_F(Http, A_POST_request_tries_several_logins_in_turn)
 {
     HttpScript server({kBasic, kBasic, "HTTP/1.1 200 OK\r\nX-Which: Second\r\nContent-Length: 0\r\n\r\n"});
     const std::string url = server.Url();
@@ -345,7 +345,7 @@ TEST_F(Http, A_post_tries_one_login_after_another)
     EXPECT_EQ(handle, nullptr);
 }
 
-TEST_F(Http, A_file_is_posted_as_a_form)
+TEST_F(Http, A_file_is_uploaded_as_multipart_form_data)
 {
     const std::string content("a\0b\r\n", 5);
     WriteText("/tmp/log.bin", content);
@@ -375,7 +375,7 @@ TEST_F(Http, A_file_is_posted_as_a_form)
                     content + "\r\n--xyz--\r\n")));
 }
 
-TEST_F(Http, A_file_arrives_whole_or_leaves_the_old_one)
+TEST_F(Http, A_failed_download_keeps_the_old_file)
 {
     signal(SIGXFSZ, SIG_IGN); // a file that grows too large is an error like a full disk
     const struct {
@@ -411,7 +411,7 @@ TEST_F(Http, A_file_arrives_whole_or_leaves_the_old_one)
     EXPECT_NE(system("ls /tmp/file.*"), 0); // nothing is left beside it
 }
 
-TEST_F(Http, A_file_without_a_name_gets_that_of_the_URL)
+TEST_F(Http, A_download_without_a_file_name_takes_it_from_the_URL)
 {
     HttpScript server({"HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello"});
     const std::string url = server.Url("/dir/phone.cfg");

@@ -46,7 +46,7 @@ protected:
 
 }
 
-TEST_F(HttpServers, nginx)
+TEST_F(HttpServers, Downloads_from_nginx_over_HTTP_and_HTTPS)
 {
     WriteText("/tmp/users", "ann:{PLAIN}secret\n");
     WriteText("/tmp/www/huge", "");
@@ -86,7 +86,7 @@ TEST_F(HttpServers, nginx)
     EXPECT_EQ(Read("https://127.0.0.1:8443/leaving/").code, DL_ERR_AUTH); // no password in the clear
 }
 
-TEST_F(HttpServers, apache_asks_for_a_digest_and_for_a_new_one_after_a_redirect)
+TEST_F(HttpServers, Answers_the_digest_challenges_of_apache_before_and_after_a_redirect)
 {
     WriteText("/tmp/digest", "ann:phones:" + CMd5::Of("ann:phones:secret") + "\n");
     std::string modules;
@@ -116,7 +116,7 @@ TEST_F(HttpServers, apache_asks_for_a_digest_and_for_a_new_one_after_a_redirect)
     EXPECT_EQ(Read("http://127.0.0.1:8081/private/old").body, "for ann");
 }
 
-TEST_F(HttpServers, A_TLS_server_may_go_only_after_a_goodbye)
+TEST_F(HttpServers, A_TLS_connection_that_ends_without_close_notify_is_an_error)
 {
     const TestCertificate certificate({"127.0.0.1"});
     WriteText("/tmp/tls.pem", certificate.Pem() + certificate.Key());
@@ -147,7 +147,7 @@ TEST_F(HttpServers, A_TLS_server_may_go_only_after_a_goodbye)
     }
 }
 
-TEST_F(HttpServers, lighttpd)
+TEST_F(HttpServers, Downloads_from_lighttpd_with_a_digest_login)
 {
     WriteText("/tmp/plain", "ann:secret\n");
     WriteText("/tmp/lighttpd.conf", R"(

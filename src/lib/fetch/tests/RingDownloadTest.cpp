@@ -50,7 +50,7 @@ protected:
 
 }
 
-TEST_F(DistinctiveRing, The_info_text_names_a_ring_of_the_phone)
+TEST_F(DistinctiveRing, Alert_Info_selects_a_built_in_ringtone)
 {
     dl_ring_cfg entry{3, 7, "Family"};
     dl_set_option(DL_OPTIONS_RING_CFG, &entry);
@@ -78,7 +78,7 @@ TEST_F(DistinctiveRing, The_info_text_names_a_ring_of_the_phone)
     }
 }
 
-TEST_F(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_never_kept)
+TEST_F(DistinctiveRing, Only_complete_mu_law_files_are_cached)
 {
     const std::string ring = kWave + std::string(2000, 'r');
     const std::string ok = "HTTP/1.1 200 OK\r\n", chunked = ok + "Transfer-Encoding: chunked\r\n\r\n";
@@ -123,7 +123,7 @@ TEST_F(DistinctiveRing, A_whole_mu_law_file_is_fetched_once_and_anything_else_ne
     }
 }
 
-TEST_F(DistinctiveRing, Half_a_ring_is_not_in_the_cache)
+TEST_F(DistinctiveRing, An_unfinished_download_is_not_in_the_cache)
 {
     const ScriptedServer server([&](int socket) {
         ScriptedServer::Hear(socket, "\r\n\r\n");
@@ -138,7 +138,7 @@ TEST_F(DistinctiveRing, Half_a_ring_is_not_in_the_cache)
     EXPECT_THAT(RingFiles(), ElementsAre(EndsWith(".wav")));
 }
 
-TEST_F(DistinctiveRing, Callers_cannot_fill_the_cache)
+TEST_F(DistinctiveRing, The_cache_is_limited_and_keeps_a_ringtone_in_use)
 {
     std::atomic<int> favourites{0};
     const ScriptedServer server([&](int socket) {

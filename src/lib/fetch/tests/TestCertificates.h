@@ -7,7 +7,7 @@
 
 class TestCertificate {
 public:
-    struct Wishes {
+    struct Fields {
         std::string commonName;
         const char* otherNames = nullptr; // "DNS:phone.test"
         const char* expires = "20491231235959Z";
@@ -16,23 +16,23 @@ public:
     };
 
     // Signed by the issuer, or by itself.
-    explicit TestCertificate(const Wishes& wishes, const TestCertificate* issuer = nullptr)
+    explicit TestCertificate(const Fields& fields, const TestCertificate* issuer = nullptr)
         : m_key(EVP_EC_gen("P-256")), m_certificate(X509_new())
     {
         X509* certificate = m_certificate.get();
         X509_set_version(certificate, 2);
         ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1 + (issuer != nullptr));
         X509_NAME* subject = X509_get_subject_name(certificate);
-        if (*wishes.organisation)
-            Add(subject, "O", wishes.organisation);
-        Add(subject, "CN", wishes.commonName);
+        if (*fields.organisation)
+            Add(subject, "O", fields.organisation);
+        Add(subject, "CN", fields.commonName);
         X509_set_issuer_name(certificate, issuer ? X509_get_subject_name(issuer->m_certificate.get()) : subject);
         ASN1_TIME_set_string(X509_getm_notBefore(certificate), "20010101000000Z");
-        ASN1_TIME_set_string(X509_getm_notAfter(certificate), wishes.expires);
+        ASN1_TIME_set_string(X509_getm_notAfter(certificate), fields.expires);
         X509_set_pubkey(certificate, m_key.get());
-        Extend(NID_basic_constraints, issuer && !wishes.signs ? "CA:FALSE" : "CA:TRUE");
-        if (wishes.otherNames)
-            Extend(NID_subject_alt_name, wishes.otherNames);
+        Extend(NID_basic_constraints, issuer && !fields.signs ? "CA:FALSE" : "CA:TRUE");
+        if (fields.otherNames)
+            Extend(NID_subject_alt_name, fields.otherNames);
         X509_sign(certificate, (issuer ? issuer : this)->m_key.get(), EVP_sha256());
     }
 

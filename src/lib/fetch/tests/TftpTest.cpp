@@ -86,7 +86,7 @@ protected:
 
 }
 
-TEST_F(Tftp, Every_course_of_a_download_ends_in_its_code_and_a_whole_file_or_none)
+TEST_F(Tftp, A_download_yields_a_complete_file_or_an_error_and_no_file)
 {
     const std::string full(512, 'a'), error("\0\5\0\1Not found\0", 14);
     const struct {
@@ -119,7 +119,7 @@ TEST_F(Tftp, Every_course_of_a_download_ends_in_its_code_and_a_whole_file_or_non
     }
 }
 
-TEST_F(Tftp, A_block_may_be_repeated_where_the_counter_begins_again)
+TEST_F(Tftp, A_repeated_block_is_ignored_when_the_block_number_wraps_around)
 {
     std::vector<std::string> answers{Options("24")};
     for (int i = 1; i <= 0xffff; ++i)
@@ -133,7 +133,7 @@ TEST_F(Tftp, A_block_may_be_repeated_where_the_counter_begins_again)
     EXPECT_TRUE(ReadText("/tmp/received") == std::string(24 * 0xffff, 'x') + "end");
 }
 
-TEST_F(Tftp, A_server_that_trickles_is_given_up)
+TEST_F(Tftp, A_download_that_is_too_slow_is_aborted)
 {
     std::vector<std::string> answers{Options("24")};
     for (int i = 1; i < 100; ++i)
@@ -153,7 +153,7 @@ TEST_F(Tftp, Asks_for_large_blocks_and_refuses_small_ones)
                                             StartsWith(std::string("\0\5\0\10", 4))));
 }
 
-TEST_F(Tftp, A_read_hands_out_what_is_asked_for_and_then_the_rest)
+TEST_F(Tftp, Reads_return_the_requested_size_and_then_the_rest)
 {
     const TftpScript server({Block(1, "abcde")});
     dl_tftp_handle* handle = nullptr;
@@ -167,7 +167,7 @@ TEST_F(Tftp, A_read_hands_out_what_is_asked_for_and_then_the_rest)
     dl_tftp_close(handle);
 }
 
-TEST_F(Tftp, An_upload_repeats_a_block_until_it_is_acknowledged_but_not_for_ever)
+TEST_F(Tftp, An_upload_repeats_unacknowledged_blocks_a_limited_number_of_times)
 {
     WriteText("/tmp/local", "abc");
     dl_error_info error;
@@ -182,7 +182,7 @@ TEST_F(Tftp, An_upload_repeats_a_block_until_it_is_acknowledged_but_not_for_ever
     EXPECT_EQ(deaf.Heard().size(), 7u);
 }
 
-TEST_F(Tftp, Fetches_from_dnsmasq_over_both_protocols)
+TEST_F(Tftp, Downloads_from_dnsmasq_over_IPv4_and_IPv6)
 {
     const std::string content(100 * 1432, 'd');
     WriteText("/tmp/tftp/full", content);
@@ -209,7 +209,7 @@ TEST_F(Tftp, Fetches_from_dnsmasq_over_both_protocols)
     EXPECT_FALSE(Exists("/tmp/received"));
 }
 
-TEST_F(Tftp, Stores_on_tftpd)
+TEST_F(Tftp, Uploads_to_tftpd)
 {
     // The server insists on choosing its groups, which the root of a test may not.
     const char* const start = "echo 'int initgroups() { return 0; }' | gcc -shared -fPIC -x c - -o /tmp/groups.so &&"

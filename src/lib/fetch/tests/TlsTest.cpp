@@ -95,7 +95,7 @@ TEST(Tls, Only_a_trusted_valid_certificate_for_the_host_passes_the_checks)
     }
 }
 
-TEST(Tls, An_address_is_named_in_full)
+TEST(Tls, A_certificate_must_name_an_IP_address_in_full)
 {
     const Phone byAddress{0, 1, 1, "127.0.0.1"};
     const struct {
@@ -125,7 +125,7 @@ TEST(Tls, A_resumed_session_is_checked_like_a_new_one)
     EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -20); // where the authority is not
 }
 
-TEST(Tls, A_certificate_that_was_removed_is_not_trusted_any_more)
+TEST(Tls, A_deleted_authority_is_no_longer_trusted)
 {
     const TlsServer server(TestCertificate({"my.phone.test"}, &Authority()));
     const std::string file = "/tmp/other/" + Authority().Hash() + ".0";
@@ -139,7 +139,7 @@ TEST(Tls, A_certificate_that_was_removed_is_not_trusted_any_more)
     EXPECT_EQ(Connect(phone), -20);
 }
 
-TEST(Tls, Talks_to_old_and_new_servers_and_names_the_host)
+TEST(Tls, Connects_to_old_and_new_TLS_versions_and_sends_the_host_name)
 {
     const TestCertificate certificate({"my.phone.test"}, &Authority());
     const std::vector<std::string> servers[] = {{"-tls1", "-cipher", "DEFAULT:@SECLEVEL=0"}, {"-tls1_2"}, {"-tls1_3"}};
@@ -157,7 +157,7 @@ TEST(Tls, Talks_to_old_and_new_servers_and_names_the_host)
     EXPECT_EQ(Connect({0, 1, 1}), 0);
 }
 
-TEST(Tls, Shows_the_device_certificate_to_a_server_that_asks_for_it)
+TEST(Tls, Presents_the_device_certificate_if_the_server_requests_it)
 {
     const TestCertificate device({"device"}, &Authority()), server({"my.phone.test"}, &Authority());
     WriteText("/tmp/device.pem", device.Key() + device.Pem());
@@ -170,7 +170,7 @@ TEST(Tls, Shows_the_device_certificate_to_a_server_that_asks_for_it)
     EXPECT_EQ(Connect({0, 0, 0, "my.phone.test", "/tmp/no-key.pem"}), -3);
 }
 
-TEST(Tls, Ssl_2_and_3_are_wrong_methods)
+TEST(Tls, SSL_2_and_3_are_refused)
 {
     const TlsServer server(TestCertificate({"my.phone.test"}));
     EXPECT_EQ(Connect({1}), -3);
@@ -178,7 +178,7 @@ TEST(Tls, Ssl_2_and_3_are_wrong_methods)
     EXPECT_EQ(Connect({3}), 0);
 }
 
-TEST(Tls, A_server_that_is_silent_or_slow_or_speaks_something_else_ends_the_handshake_in_time)
+TEST(Tls, The_handshake_with_a_silent_slow_or_non_TLS_server_fails_in_time)
 {
     const std::function<void(int)> servers[] = {
         [](int socket) { ScriptedServer::WaitForClose(socket); },

@@ -37,14 +37,14 @@ TEST_F(TransferLog, Sets_the_level_of_one_module_or_all)
     }
 }
 
-TEST_F(TransferLog, Gives_384_characters_to_a_callback_alone)
+TEST_F(TransferLog, Passes_at_most_384_characters_to_a_callback)
 {
     dl_log_init(0, Keep);
     libd_log(LIBD_COMMON, LIBD_ERROR, "%s", std::string(1000, 'x').c_str());
     EXPECT_EQ(g_record.size(), 384u);
 }
 
-TEST_F(TransferLog, Names_itself_in_the_system_log)
+TEST_F(TransferLog, Syslog_records_begin_with_the_name_and_process_id)
 {
     const int log = socket(AF_UNIX, SOCK_DGRAM, 0);
     const sockaddr_un address{AF_UNIX, "/dev/log"};

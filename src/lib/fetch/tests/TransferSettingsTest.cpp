@@ -41,7 +41,7 @@ TEST(TransferSettings, Numbers_out_of_range_are_refused)
     EXPECT_EQ(dl_set_option(DL_OPTIONS_TIMEOUT, nullptr), -1);
 }
 
-TEST(TransferSettings, Texts_are_cut_and_always_end)
+TEST(TransferSettings, Long_texts_are_truncated_and_terminated)
 {
     const std::string longText(600, 'x');
     EXPECT_EQ(dl_set_option(DL_OPTIONS_TEMP_PATH, longText.c_str()), 0);
@@ -56,7 +56,7 @@ TEST(TransferSettings, Texts_are_cut_and_always_end)
     EXPECT_EQ(dl_set_option(DL_OPTIONS_TEMP_PATH, "/tmp"), 0);
 }
 
-TEST(TransferSettings, The_first_trust_path_is_also_the_one_in_use)
+TEST(TransferSettings, The_first_trust_path_that_is_set_stays_in_use)
 {
     dl_set_option(DL_OPTIONS_SSL_CA_TRUST_USE_PATH, "");
     dl_set_option(DL_OPTIONS_SSL_CA_TRUST_PATH, "/first/");
@@ -66,7 +66,7 @@ TEST(TransferSettings, The_first_trust_path_is_also_the_one_in_use)
     dl_set_option(DL_OPTIONS_SSL_CA_TRUST_USE_PATH, "");
 }
 
-TEST(TransferSettings, A_ring_goes_to_the_slot_that_it_names)
+TEST(TransferSettings, A_ringtone_is_stored_in_the_slot_that_it_names)
 {
     dl_ring_cfg ring{9, 4, {}};
     memset(ring.text, 'r', sizeof ring.text);
@@ -81,7 +81,7 @@ TEST(TransferSettings, A_ring_goes_to_the_slot_that_it_names)
     dl_set_option(DL_OPTIONS_RING_CFG, &ring);
 }
 
-TEST(TransferSettings, Threads_may_store_and_read_at_once)
+TEST(TransferSettings, Threads_can_write_and_read_at_once)
 {
     std::vector<std::thread> threads;
     for (const char* agent : {"one", "another"}) {

@@ -3,7 +3,7 @@
 #include <memory>
 #include "FetchServers.h"
 
-TEST(Url, Parses_or_says_what_is_wrong)
+TEST(Url, Parses_a_URL_or_returns_an_error_code)
 {
     const struct {
         const char* text;
@@ -60,7 +60,7 @@ TEST(Sockets, The_next_address_is_tried_when_one_refuses)
     EXPECT_EQ(dl_connect("::1", server.Port(), 0, 5), DL_ERR_HOST);
 }
 
-TEST(Sockets, Links_of_strangers_do_not_reach_this_machine)
+TEST(Sockets, Connections_to_the_phone_itself_can_be_forbidden)
 {
     ScriptedServer server([](int) {});
     const auto connects = [&](const char* host) {
@@ -77,7 +77,7 @@ TEST(Sockets, Links_of_strangers_do_not_reach_this_machine)
     EXPECT_TRUE(connects("localhost"));
 }
 
-TEST(Sockets, A_server_that_takes_no_connection_is_given_up_in_time)
+TEST(Sockets, Connecting_to_a_server_that_does_not_accept_times_out)
 {
     const int listener = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{AF_INET, 0, {htonl(INADDR_LOOPBACK)}, {}};
@@ -92,7 +92,7 @@ TEST(Sockets, A_server_that_takes_no_connection_is_given_up_in_time)
     close(listener);
 }
 
-TEST(Sockets, Selecting_tells_readable_from_writable)
+TEST(Sockets, Select_distinguishes_readable_from_writable)
 {
     int ends[2];
     ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
@@ -104,7 +104,7 @@ TEST(Sockets, Selecting_tells_readable_from_writable)
     close(ends[1]);
 }
 
-TEST(Files, Are_copied_and_summed)
+TEST(Files, Copies_files_and_computes_their_MD5_sum)
 {
     const std::string content(1500000, 'a');
     WriteText("/tmp/from", content);

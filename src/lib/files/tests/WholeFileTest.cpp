@@ -8,17 +8,17 @@
 namespace fs = std::filesystem;
 using testing::IsEmpty;
 
-TEST(WholeFile, Is_there_after_a_power_cut_as_soon_as_it_is_replaced)
+TEST(WholeFile, A_replaced_file_survives_a_power_cut)
 {
     const PowerCut cut;
     for (const char* text : {"first", "second"}) {
         ASSERT_TRUE(ReplaceFile("/config/settings.ini", text));
         EXPECT_EQ(ReadText("/config/settings.ini"), text);
-        EXPECT_THAT(cut.Loses(), IsEmpty());
+        EXPECT_THAT(cut.LostFiles(), IsEmpty());
     }
 }
 
-TEST(WholeFile, A_folder_takes_the_place_of_another_with_all_that_it_holds)
+TEST(WholeFile, A_folder_replaces_another_one_including_its_contents)
 {
     for (const char* file : {"/config/vpn/old", "/config/vpn.new/vpn.cnf", "/config/vpn.new/keys/client.key"}) {
         fs::create_directories(fs::path(file).parent_path());
@@ -30,10 +30,10 @@ TEST(WholeFile, A_folder_takes_the_place_of_another_with_all_that_it_holds)
     EXPECT_EQ(ReadText("/config/vpn/vpn.cnf"), "later");
     EXPECT_TRUE(Exists("/config/vpn/keys/client.key"));
     EXPECT_FALSE(Exists("/config/vpn/old") || Exists("/config/vpn.new"));
-    EXPECT_THAT(cut.Loses(), IsEmpty());
+    EXPECT_THAT(cut.LostFiles(), IsEmpty());
 }
 
-TEST(WholeFile, Stays_when_there_is_nothing_to_take_its_place)
+TEST(WholeFile, A_failed_replacement_keeps_the_old_file)
 {
     WriteText("/config/kept", "text");
     EXPECT_FALSE(PutInPlace("/config/none", "/config/kept"));

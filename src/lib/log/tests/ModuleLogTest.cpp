@@ -87,7 +87,7 @@ TEST_F(ModuleLog, Shows_errors_in_red_and_warnings_in_yellow)
     }
 }
 
-TEST_F(ModuleLog, Shows_when_it_was_by_the_clock_of_the_phone)
+TEST_F(ModuleLog, Timestamps_use_the_clock_of_the_phone)
 {
     CModuleLog::SetClock([] { return time_t{(14 * 60 + 5) * 60}; });
     g_log.SetSinks(CModuleLog::TIME);
@@ -95,7 +95,7 @@ TEST_F(ModuleLog, Shows_when_it_was_by_the_clock_of_the_phone)
     EXPECT_THAT(g_record, testing::HasSubstr("> 1970-01-01 14:05:00."));
 }
 
-TEST_F(ModuleLog, Never_goes_back_in_time)
+TEST_F(ModuleLog, Timestamps_never_go_backwards)
 {
     CModuleLog::SetClock([] { return time(nullptr); });
     g_log.SetSinks(CModuleLog::TIME);
@@ -120,7 +120,7 @@ TEST_F(ModuleLog, Sets_levels_by_number_and_name)
     EXPECT_EQ(g_log.Level(2), 3);
 }
 
-TEST_F(ModuleLog, Cuts_a_long_record_but_not_its_line_end)
+TEST_F(ModuleLog, Truncates_a_long_record_but_keeps_its_line_end)
 {
     const std::string text(200, 'x');
     Write(g_log, 1, 4, "%s", text.c_str());
@@ -129,13 +129,13 @@ TEST_F(ModuleLog, Cuts_a_long_record_but_not_its_line_end)
     EXPECT_THAT(g_record, AllOf(SizeIs(100), EndsWith("x\n")));
 }
 
-TEST_F(ModuleLog, Keeps_a_peers_text_on_the_line_of_its_record)
+TEST_F(ModuleLog, Line_breaks_in_a_text_cannot_forge_another_record)
 {
     Write(g_log, 1, 4, "%s\n", "octet\r\nDISK<4+warnin> forged");
     EXPECT_EQ(g_record, kOrigin + "DISK<4+warnin> octet  DISK<4+warnin> forged\n");
 }
 
-TEST_F(ModuleLog, Tells_the_callers_errno_and_keeps_it)
+TEST_F(ModuleLog, Logs_the_errno_of_the_caller_and_preserves_it)
 {
     errno = ENOENT;
     g_log.SetSinks(CModuleLog::SYSTEM_LOG);
@@ -145,7 +145,7 @@ TEST_F(ModuleLog, Tells_the_callers_errno_and_keeps_it)
     EXPECT_EQ(errno, EACCES);
 }
 
-TEST_F(ModuleLog, Follows_a_system_log_that_is_started_again)
+TEST_F(ModuleLog, Reconnects_to_a_restarted_system_log_unless_OPEN_ONCE_is_set)
 {
     const struct { unsigned options; const char* next; } cases[] = {{0, "next"}, {CModuleLog::OPEN_ONCE, ""}};
     for (const auto& each : cases) {
@@ -195,7 +195,7 @@ TEST_F(ModuleLog, Waits_only_once_for_a_system_log_that_hangs)
     EXPECT_THAT(system.Read(MSG_DONTWAIT), EndsWith("awake"));
 }
 
-TEST_F(ModuleLog, Changes_its_file_while_threads_write)
+TEST_F(ModuleLog, Can_switch_to_another_file_while_threads_write)
 {
     constexpr int kThreads = 4, kRecords = 500;
     std::vector<std::thread> threads;

@@ -6,7 +6,7 @@ using testing::ElementsAre;
 
 static const char* const kFile = "/tmp/htpasswd";
 
-TEST(PasswordFile, Keeps_its_users_over_a_change)
+TEST(PasswordFile, Saving_a_change_keeps_the_other_users)
 {
     WriteText(kFile, "admin:ab1KqXtNmCB7.\nno colon\nold:x\nvar:\n");
     filePassword users(kFile);
@@ -21,7 +21,7 @@ TEST(PasswordFile, Keeps_its_users_over_a_change)
     EXPECT_TRUE(saved.IsRightUserPassword("user", "first"));
 }
 
-TEST(PasswordFile, Is_read_as_an_editor_saves_it)
+TEST(PasswordFile, Reads_files_with_a_byte_order_mark_and_Windows_line_ends)
 {
     WriteText(kFile, "\xEF\xBB\xBF" "admin:abJnggxhB/yWI\r\nuser:\r\nvar:abJngg");
     const filePassword users(kFile);
@@ -31,7 +31,7 @@ TEST(PasswordFile, Is_read_as_an_editor_saves_it)
     EXPECT_FALSE(users.HasPassword("var"));     // cut off
 }
 
-TEST(PasswordFile, Lets_nobody_in_without_a_matching_password)
+TEST(PasswordFile, Refuses_wrong_empty_and_missing_passwords)
 {
     WriteText(kFile, "admin:" + filePassword::GetEncryptedText("right") + "\nempty:\nlocked:*0\nodd:!!x\n");
     const filePassword users(kFile);
@@ -42,7 +42,7 @@ TEST(PasswordFile, Lets_nobody_in_without_a_matching_password)
         EXPECT_FALSE(users.IsRightUserPassword(user, password)) << (user ? user : "null");
 }
 
-TEST(PasswordFile, Lets_somebody_in_with_the_whole_password_only)
+TEST(PasswordFile, Checks_all_characters_of_a_long_password)
 {
     filePassword users("/none");
     users.SetUserPassword("user", "correct horse battery");
@@ -50,7 +50,7 @@ TEST(PasswordFile, Lets_somebody_in_with_the_whole_password_only)
     EXPECT_FALSE(users.IsRightUserPassword("user", "correct donkey"));
 }
 
-TEST(PasswordFile, Takes_no_name_that_would_make_another_user)
+TEST(PasswordFile, Refuses_user_names_that_would_add_another_entry)
 {
     filePassword users("/none");
     for (const char* name : {"", "a:b", "a\nadmin", "a\r"})
@@ -58,7 +58,7 @@ TEST(PasswordFile, Takes_no_name_that_would_make_another_user)
     EXPECT_TRUE(users.GetUsers().empty());
 }
 
-TEST(PasswordFile, Encrypts_as_the_lines_that_phones_have_already)
+TEST(PasswordFile, Hashes_are_compatible_with_existing_password_files)
 {
     EXPECT_EQ(filePassword::GetEncryptedText("password", "ab"), "abJnggxhB/yWI");
     EXPECT_EQ(filePassword::GetEncryptedText("password", "abJnggxhB/yWI"), "abJnggxhB/yWI");

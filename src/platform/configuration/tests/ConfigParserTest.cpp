@@ -6,7 +6,7 @@
 #include "etlFile.h"
 #include "etlIni.h"
 
-TEST(Settings, Have_defaults_and_keep_what_was_set)
+TEST(Settings, A_setting_has_its_stored_value_or_else_its_default)
 {
     EXPECT_EQ(configParser_GetConfigInt("HttpServerPort"), 80);
     EXPECT_EQ(configParser_SetConfigInt("HttpServerPort", 80), 0);         // written, but no other value
@@ -19,7 +19,7 @@ TEST(Settings, Have_defaults_and_keep_what_was_set)
     EXPECT_EQ(configParser_GetConfigString("Ringtype"), "");
 }
 
-TEST(Settings, Take_no_value_out_of_their_range_but_keep_an_old_one)
+TEST(Settings, A_value_out_of_range_is_refused_but_an_already_stored_one_is_kept)
 {
     etlSetRegistryString("/config/user/user.ini", "Settings", "HotlineDelay", "45");
     for (const char* value : {"11", "-1", "4s", "99999999999"}) {
@@ -33,7 +33,7 @@ TEST(Settings, Take_no_value_out_of_their_range_but_keep_an_old_one)
     EXPECT_FALSE(configParser_GetRange("HotlineNumber"));
 }
 
-TEST(Settings, Of_accounts_have_a_place_each)
+TEST(Settings, Each_account_has_its_own_settings)
 {
     configParser_Init();
     const auto name = [](int account) { return configParser_GetAccountConfigName("AccountUserName", account); };
@@ -46,14 +46,14 @@ TEST(Settings, Of_accounts_have_a_place_each)
     EXPECT_TRUE(pathFileExist("/config/user/voip/sipAccount6.cfg"));
 }
 
-TEST(Settings, That_do_not_exist_or_are_read_only_are_refused)
+TEST(Settings, Unknown_and_read_only_settings_cannot_be_set)
 {
     EXPECT_EQ(configParser_SetConfigInt("NoSuchKey", 1), 0);
     EXPECT_EQ(configParser_GetConfigInt("NoSuchKey"), 0);
     EXPECT_EQ(configParser_SetConfigString("PhoneFirmware", "9"), 0);
 }
 
-TEST(Settings, Passwords_in_addresses_end_where_the_address_says)
+TEST(Settings, Passwords_in_URLs_are_masked_even_if_they_contain_quotes_or_blanks)
 {
     const struct { const char *text, *clean; } kTexts[] = {
         {"http://bob:it's@pbx/", "http://bob:*@pbx/"},
@@ -66,7 +66,7 @@ TEST(Settings, Passwords_in_addresses_end_where_the_address_says)
         EXPECT_EQ(WithUrlPasswords(text, "*"), clean);
 }
 
-TEST(Settings, A_copy_loses_its_secrets_and_nothing_else)
+TEST(Settings, Cleaning_a_copy_of_the_settings_removes_only_the_secrets)
 {
     configParser_SetConfigString("AccountPassword#1", "secret");
     configParser_SetConfigString("AccountUserName#1", "ann");

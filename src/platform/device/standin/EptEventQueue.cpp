@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static constexpr size_t kMostWaiting = 256;     // beyond it nobody reads them
+static constexpr size_t kMaxQueuedEvents = 256; // beyond it nobody reads them
 
 void CEptEventQueue::SetCallback(EptCallback callback)
 {
@@ -13,7 +13,7 @@ void CEptEventQueue::SetCallback(EptCallback callback)
 void CEptEventQueue::Post(int event, int stream, int index)
 {
     std::lock_guard lock(m_mutex);
-    if (m_events.size() == kMostWaiting)
+    if (m_events.size() == kMaxQueuedEvents)
         m_events.pop_front();
     m_events.push_back({event, stream, index});
     m_changed.notify_one();

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int64_t kStepNanoseconds = kStepMs * 1000000;
-constexpr int kMostLateSteps = 10;          // caught up with at once; after a longer sleep the lost time is skipped
+constexpr int kMaxLateSteps = 10;           // caught up with at once; after a longer sleep the lost time is skipped
 
 // The number of the current step of 10 ms, by the clock that never jumps.
 int64_t CurrentStep()
@@ -82,7 +82,7 @@ int CSoftEndpoint::Stop()
     {
         std::lock_guard ended(m_mutex);
         m_changed.notify_one();
-        m_stepped.notify_all();
+        m_stepDone.notify_all();
     }
     if (m_thread.joinable())
         m_thread.join();
@@ -96,7 +96,7 @@ void CSoftEndpoint::Run()
         WaitForWork();
         SleepUntil(step);
         const int64_t now = CurrentStep();
-        if (now - step > kMostLateSteps)
+        if (now - step > kMaxLateSteps)
             step = now;
         Step(step);
     }
@@ -115,21 +115,21 @@ void CSoftEndpoint::WaitForWork()
     if (HasWork())
         return;
     m_changed.wait(lock, [this] { return !m_running || HasWork(); });
-    m_microphone.Skip();
+    m_microphone.DiscardPending();
     m_spoken = {};
 }
 
 // The files come last, so that they never hold up a packet.
 void CSoftEndpoint::Step(int64_t number)
 {
-    const SoundStep heard = Carry(number * kStepSamples, m_spoken);
-    m_stepped.notify_all();
-    m_loudspeaker.Write(AtVolume(heard));
+    const SoundStep heard = MixStreams(number * kStepSamples, m_spoken);
+    m_stepDone.notify_all();
+    m_loudspeaker.Write(ApplyVolume(heard));
     CSoundCapture::Get().Add(heard, m_spoken);
     m_spoken = m_microphone.Read();
 }
 
-SoundStep CSoftEndpoint::AtVolume(SoundStep heard)
+SoundStep CSoftEndpoint::ApplyVolume(SoundStep heard)
 {
     std::bitset<kDevices> used;
     std::lock_guard lock(m_mutex);
@@ -147,7 +147,7 @@ SoundStep CSoftEndpoint::AtVolume(SoundStep heard)
     return heard;
 }
 
-SoundStep CSoftEndpoint::Carry(int64_t time, const SoundStep& spoken)
+SoundStep CSoftEndpoint::MixStreams(int64_t time, const SoundStep& spoken)
 {
     std::lock_guard lock(m_mutex);
     SoundStep heard = {};
@@ -303,7 +303,7 @@ int CSoftEndpoint::PlayRingPacket(int stream, const uint8_t* packet, size_t size
     std::unique_lock lock(m_mutex);
     if (first && Find(stream))
         Find(stream)->stream.BeginRing();
-    m_stepped.wait(lock, [&] { return !m_running || !Find(stream) || Find(stream)->stream.HasRoomForRing(); });
+    m_stepDone.wait(lock, [&] { return !m_running || !Find(stream) || Find(stream)->stream.HasRoomForRing(); });
     Talk* talk = Find(stream);
     if (!talk)
         return -ENODEV;

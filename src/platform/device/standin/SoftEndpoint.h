@@ -51,13 +51,13 @@ private:
     void Run();
     bool HasWork() const;                                       // somebody speaks or listens
     void WaitForWork();
-    SoundStep AtVolume(SoundStep heard);                        // of the device that is in use
-    SoundStep Carry(int64_t time, const SoundStep& spoken);     // gives what the user hears
+    SoundStep ApplyVolume(SoundStep heard);                     // of the device that is in use
+    SoundStep MixStreams(int64_t time, const SoundStep& spoken);    // gives what the user hears
     SoundStep OutgoingSound(const Talk& talk, const SoundStep& spoken) const;
     Talk* Find(int stream);
 
     std::mutex m_mutex;
-    std::condition_variable m_stepped, m_changed;
+    std::condition_variable m_stepDone, m_changed;
     std::optional<Talk> m_talks[kStreams];
     CEptParameters m_devices[kDevices] = {CEptParameters(0), CEptParameters(0), CEptParameters(2)};
     std::map<int, EptToneProfile> m_tones;

@@ -2,7 +2,7 @@
 
 #include <sys/stat.h>
 
-const CDescriptor& CSoundFile::Follow()
+const CDescriptor& CSoundFile::ReopenIfReplaced()
 {
     struct stat named;
     if (stat(m_path, &named) != 0) {
@@ -18,7 +18,7 @@ const CDescriptor& CSoundFile::Follow()
 SoundStep CMicrophone::Read()
 {
     SoundStep sound = {};
-    const CDescriptor& file = m_file.Follow();
+    const CDescriptor& file = m_file.ReopenIfReplaced();
     if (!file)
         return sound;
     auto* bytes = reinterpret_cast<char*>(sound.data());
@@ -40,9 +40,9 @@ SoundStep CMicrophone::Read()
     return sound;
 }
 
-void CMicrophone::Skip()
+void CMicrophone::DiscardPending()
 {
-    const CDescriptor& file = m_file.Follow();
+    const CDescriptor& file = m_file.ReopenIfReplaced();
     char old[4096];
     while (file && lseek(file, 0, SEEK_CUR) < 0 && read(file, old, sizeof old) > 0) {
     }
@@ -50,7 +50,7 @@ void CMicrophone::Skip()
 
 void CLoudspeaker::Write(const SoundStep& sound)
 {
-    const CDescriptor& file = m_file.Follow();
+    const CDescriptor& file = m_file.ReopenIfReplaced();
     if (file && write(file, sound.data(), sizeof sound) < 0) {
         // a pipe that nobody empties; the sound is gone, as in the air
     }

@@ -8,7 +8,7 @@
 class CSoundFile {
 public:
     CSoundFile(const char* path, int flags) : m_path(path), m_flags(flags) {}
-    const CDescriptor& Follow();        // what the path names now
+    const CDescriptor& ReopenIfReplaced();  // what the path names now
 
 private:
     const char* const m_path;
@@ -21,7 +21,7 @@ private:
 class CMicrophone {
 public:
     SoundStep Read();                   // the next 10 ms, from the beginning again after the end
-    void Skip();                        // what waits in a pipe
+    void DiscardPending();              // what waits in a pipe
 private:
     CSoundFile m_file{"/tmp/standin/mic", O_RDONLY};
 };

@@ -25,7 +25,7 @@ std::string WithoutLogins(std::string text)
 }
 
 // A text in quotes, other data as its size.
-std::string Shown(std::string data)
+std::string Printable(std::string data)
 {
     if (data.empty())
         return "";
@@ -36,10 +36,10 @@ std::string Shown(std::string data)
     return std::all_of(data.begin(), data.end(), isText) ? " \"" + WithoutLogins(data) + "\"" : size;
 }
 
-std::string Shown(msgObject& msg)
+std::string Printable(msgObject& msg)
 {
     const size_t size = msg.GetExtraSize();
-    return size == 0 ? "" : Shown(std::string(static_cast<const char*>(msg.GetExtraData()), size));
+    return size == 0 ? "" : Printable(std::string(static_cast<const char*>(msg.GetExtraData()), size));
 }
 
 bool IsFromRuntime(uint32_t id) { return id == TM_INIT || id == TM_TIMER; }
@@ -50,11 +50,11 @@ int CStandinThread::TryThreadMessage(msgObject& msg)
 {
     if (!IsFromRuntime(msg.id))
         standin_record("%s < %s 0x%X %d %d%s", m_program.c_str(), m_name.c_str(), msg.id,
-                       static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), Shown(msg).c_str());
+                       static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), Printable(msg).c_str());
     return Handle(msg);
 }
 
-void CStandinThread::RunHere()
+void CStandinThread::RunOnThisThread()
 {
     chProcessLocal* process = uCSystemShareHelpergetGlobalObject();
     if (!process->CreateLocalThread(this))
@@ -66,7 +66,7 @@ void CStandinThread::RunHere()
 
 void CStandinThread::Post(uint32_t id, int wParam, int lParam, const std::string& data) const
 {
-    standin_record("%s > 0x%X %d %d%s", m_program.c_str(), id, wParam, lParam, Shown(data).c_str());
+    standin_record("%s > 0x%X %d %d%s", m_program.c_str(), id, wParam, lParam, Printable(data).c_str());
     msgPostMsgToThreadEx(msgGetThreadByName(kPhone), id, wParam, lParam, static_cast<int>(data.size()), data.data());
 }
 
@@ -74,6 +74,6 @@ int CStandinThread::Send(uint32_t id, int wParam, int lParam, const std::string&
 {
     const int reply = msgSendMsgToThreadTimeoutEx(msgGetThreadByName(kPhone), id, wParam, lParam,
                                                   static_cast<int>(data.size()), data.data(), -1);
-    standin_record("%s > 0x%X %d %d%s = %d", m_program.c_str(), id, wParam, lParam, Shown(data).c_str(), reply);
+    standin_record("%s > 0x%X %d %d%s = %d", m_program.c_str(), id, wParam, lParam, Printable(data).c_str(), reply);
     return reply;
 }

@@ -28,7 +28,7 @@ using Words = uintptr_t[4];
 
 }
 
-TEST(BoardDriver, Knows_the_four_parts_of_the_board)
+TEST(BoardDriver, Reports_the_port_and_codec_of_the_four_audio_parts)
 {
     const int fd = g_kdev.open("/dev/bsc", O_RDWR);
     const struct { const char *name, *port, *codec; int result; } parts[] = {
@@ -52,7 +52,7 @@ TEST(BoardDriver, Knows_the_four_parts_of_the_board)
     g_kdev.close(fd);
 }
 
-TEST(MixerDriver, Records_its_links)
+TEST(MixerDriver, Records_each_connect_and_disconnect)
 {
     const int fd = g_kdev.open("/dev/amxr", O_RDWR);
     const uintptr_t endpoint = Find(fd, 0x80244d30, "ept.bind0"), speaker = Find(fd, 0x80244d30, "audio.hf");
@@ -69,7 +69,7 @@ TEST(MixerDriver, Records_its_links)
     g_kdev.close(fd);
 }
 
-TEST(AudioHal, Keeps_equalisers_and_records_the_rest)
+TEST(AudioHal, Stores_equaliser_settings_and_records_all_other_requests)
 {
     const int fd = g_kdev.open("/dev/halaudio", O_RDWR);
     EXPECT_EQ(Find(fd, 0x80244143, "codec3"), 3);
@@ -95,7 +95,7 @@ TEST(AudioHal, Keeps_equalisers_and_records_the_rest)
     g_kdev.close(hook);
 }
 
-TEST(RecorderDriver, Gives_what_is_heard_and_spoken_at_the_rate_of_the_device)
+TEST(RecorderDriver, Delivers_received_and_sent_sound_at_the_sample_rate_of_the_device)
 {
     const int fd = g_kdev.open("/dev/halaudio_rcd", O_RDWR);
     SoundStep heard, spoken;

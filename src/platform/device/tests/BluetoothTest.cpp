@@ -9,8 +9,8 @@
 
 using testing::ElementsAre;
 
-static const char* const kAsks = "00:00:00:00:00:0A";       // with a PIN
-static const char* const kPairs = "00:00:00:00:00:0B";
+static const char* const kWithPin = "00:00:00:00:00:0A";    // with a PIN
+static const char* const kWithoutPin = "00:00:00:00:00:0B";
 static const int kHandsFree = 0x111E;
 
 static std::mutex g_mutex;
@@ -78,25 +78,25 @@ TEST_F(Bluetooth, Needs_an_adapter)
 TEST_F(Bluetooth, Finds_and_pairs_headsets)
 {
     EXPECT_EQ(bt_scan_device(dongle), 0);
-    ExpectEvent(BT_FOUND_DEV, kAsks);
-    ExpectEvent(BT_FOUND_DEV, kPairs);
-    EXPECT_EQ(bt_dev_get_type(dongle, kAsks), BT_TYPE_HEADSET);
+    ExpectEvent(BT_FOUND_DEV, kWithPin);
+    ExpectEvent(BT_FOUND_DEV, kWithoutPin);
+    EXPECT_EQ(bt_dev_get_type(dongle, kWithPin), BT_TYPE_HEADSET);
     EXPECT_EQ(bt_dev_get_type(dongle, "00:00:00:00:00:0C"), BT_TYPE_UNKNOWN);
 
     for (const bool right : {false, true}) {
-        EXPECT_EQ(bt_create_paired_device(dongle, kAsks), 0);
-        ExpectEvent(BT_REQ_PIN, kAsks);
+        EXPECT_EQ(bt_create_paired_device(dongle, kWithPin), 0);
+        ExpectEvent(BT_REQ_PIN, kWithPin);
         EXPECT_EQ(bt_answer_pin(dongle, right ? "1234" : ""), 0);
-        ExpectPairing(kAsks, right);
+        ExpectPairing(kWithPin, right);
     }
     EXPECT_NE(bt_answer_pin(dongle, "1234"), 0);            // nobody asked
-    EXPECT_EQ(bt_create_paired_device(dongle, kPairs), 0);
-    ExpectPairing(kPairs, true);
+    EXPECT_EQ(bt_create_paired_device(dongle, kWithoutPin), 0);
+    ExpectPairing(kWithoutPin, true);
     EXPECT_NE(bt_create_paired_device(dongle, "00:00:00:00:00:0C"), 0);
-    EXPECT_EQ(standin_get("bt", "paired", ""), std::string(kAsks) + " " + kPairs);
+    EXPECT_EQ(standin_get("bt", "paired", ""), std::string(kWithPin) + " " + kWithoutPin);
 }
 
-TEST_F(Bluetooth, Walks_through_the_paired_devices_while_some_are_removed)
+TEST_F(Bluetooth, Iterates_over_the_paired_devices_while_they_are_removed)
 {
     standin_set("bt", "paired", "00:00:00:00:00:0A 00:00:00:00:00:0B 00:00:00:00:00:0C");
     std::string seen;
@@ -111,7 +111,7 @@ TEST_F(Bluetooth, Walks_through_the_paired_devices_while_some_are_removed)
     }
     EXPECT_EQ(seen, "Office,1 Car,1 ,1 ");                  // the third is out of range
     EXPECT_STREQ(device.address, "");
-    EXPECT_EQ(bt_dev_get_property(dongle, kAsks, &device), 0);
+    EXPECT_EQ(bt_dev_get_property(dongle, kWithPin, &device), 0);
     EXPECT_EQ(device.paired, 0);
 }
 
@@ -119,24 +119,24 @@ TEST_F(Bluetooth, Connects_the_headset_whose_profile_is_set)
 {
     BT_HS_PROPERTY headset;
     EXPECT_NE(bt_pf_hs_connect(), 0);
-    EXPECT_EQ(bt_dev_search_service(dongle, kPairs, kHandsFree), 1);
-    EXPECT_EQ(bt_dev_search_service(dongle, kPairs, 0x1108), 0);
-    EXPECT_EQ(bt_dev_set_profile(dongle, kPairs, kHandsFree), 0);
-    EXPECT_EQ(bt_dev_is_set_profile(dongle, kPairs, kHandsFree), 1);
-    EXPECT_EQ(bt_dev_is_set_profile(dongle, kAsks, kHandsFree), 0);
+    EXPECT_EQ(bt_dev_search_service(dongle, kWithoutPin, kHandsFree), 1);
+    EXPECT_EQ(bt_dev_search_service(dongle, kWithoutPin, 0x1108), 0);
+    EXPECT_EQ(bt_dev_set_profile(dongle, kWithoutPin, kHandsFree), 0);
+    EXPECT_EQ(bt_dev_is_set_profile(dongle, kWithoutPin, kHandsFree), 1);
+    EXPECT_EQ(bt_dev_is_set_profile(dongle, kWithPin, kHandsFree), 0);
     EXPECT_EQ(bt_pf_hs_connect(), 0);
-    ExpectEvent(BT_PF_HS_CONNECTED, kPairs);
+    ExpectEvent(BT_PF_HS_CONNECTED, kWithoutPin);
     EXPECT_EQ(bt_pf_hs_get_property(&headset), 0);
     EXPECT_EQ(headset.connected, 1);
 
-    standin_bt_event(BT_PF_HS_CALL_ANSWER, kPairs);
-    ExpectEvent(BT_PF_HS_CALL_ANSWER, kPairs);
-    standin_bt_event(BT_PF_HS_DISCONNECTED, kPairs);        // out of reach
-    ExpectEvent(BT_PF_HS_DISCONNECTED, kPairs);
+    standin_bt_event(BT_PF_HS_CALL_ANSWER, kWithoutPin);
+    ExpectEvent(BT_PF_HS_CALL_ANSWER, kWithoutPin);
+    standin_bt_event(BT_PF_HS_DISCONNECTED, kWithoutPin);   // out of reach
+    ExpectEvent(BT_PF_HS_DISCONNECTED, kWithoutPin);
     bt_pf_hs_get_property(&headset);
     EXPECT_EQ(headset.connected, 0);
     EXPECT_NE(bt_pf_hs_disconnect(), 0);
-    EXPECT_EQ(bt_dev_unset_profile(dongle, kPairs, kHandsFree), 0);
+    EXPECT_EQ(bt_dev_unset_profile(dongle, kWithoutPin, kHandsFree), 0);
 
     Recorded();
     bt_pf_hs_ring(1);

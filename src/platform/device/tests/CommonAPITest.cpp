@@ -8,7 +8,7 @@
 
 using testing::ElementsAre;
 
-TEST(Text, Replaces_trims_and_folds)
+TEST(Text, Formats_replaces_trims_and_lowercases_text)
 {
     EXPECT_EQ(CommonAPI_FormatString("%s-%d", std::string(3000, 'x').c_str(), 7), std::string(3000, 'x') + "-7");
     EXPECT_EQ(CommonAPI_TranslateString("a#b#", "#", "##"), "a##b##");
@@ -42,12 +42,12 @@ TEST(Text, Matches_a_search_key)
     EXPECT_FALSE(CommonAPI_IsSearchByT9(""));
 }
 
-TEST(Text, Stands_in_an_address)
+TEST(Text, Escapes_text_for_a_URL)
 {
     EXPECT_EQ(CommonAPI_EscapeUrl("a-b/c d&\xC3\xBC"), "a-b%2Fc%20d%26%C3%BC");
 }
 
-TEST(Text, Shows_no_secret_of_an_address)
+TEST(Text, Removes_the_login_and_the_query_from_a_URL)
 {
     const struct { const char *url, *shown; } cases[] = {
         {"https://ann:x@pbx/a@b?key=1", "https://pbx/a@b"}, {"ann:x@pbx", "pbx"}, {"http://pbx", "http://pbx"},
@@ -56,7 +56,7 @@ TEST(Text, Shows_no_secret_of_an_address)
         EXPECT_EQ(CommonAPI_PublicUrl(c.url), c.shown);
 }
 
-TEST(Text, Cuts_no_character_in_half)
+TEST(Text, Truncates_UTF8_text_only_between_characters)
 {
     EXPECT_EQ(CommonAPI_CutText("a\u00fcb", 2), "a");
     EXPECT_EQ(CommonAPI_CutText("a\u00fcb", 3), "a\u00fc");
@@ -97,7 +97,7 @@ TEST(Text, Test_mode_code_is_recognised_from_its_first_character_on)
     EXPECT_FALSE(CommonAPI_IsTestModePrefix("*", 0));
 }
 
-TEST(Window, Stays_inside_the_list)
+TEST(Window, A_range_is_limited_to_the_length_of_its_list)
 {
     const struct {
         int start, count, total, from, to;
@@ -113,7 +113,7 @@ TEST(Window, Stays_inside_the_list)
     }
 }
 
-TEST(Folder, Lists_files_by_ending_and_folders)
+TEST(Folder, Lists_folders_and_files_by_extension)
 {
     EXPECT_EQ(system("rm -rf /tmp/f; mkdir -p /tmp/f/sub.wav /tmp/f/Old; cd /tmp/f; touch b.wav a.WAV c.png wav;"
                      "ln -s c.png link.png; ln -s nowhere dead.png"), 0);
@@ -137,7 +137,7 @@ static const char* Write(const char* text)
     return "/tmp/contacts.xml";
 }
 
-TEST(ContactFile, Is_known_by_its_generation_and_checked_against_the_limits)
+TEST(ContactFile, Recognises_each_file_format_and_checks_the_contact_limits)
 {
     const char* const current =
         "<root_group><group display_name='All Contacts'/><group display_name='Blacklist'/>"

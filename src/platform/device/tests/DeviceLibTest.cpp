@@ -48,7 +48,7 @@ protected:
     }
 };
 
-TEST(Network_, Without_netkeeper_this_machine_has_a_working_network)
+TEST(NetworkDefaults, Without_netkeeper_this_machine_has_a_working_network)
 {
     EXPECT_EQ(netIsNetworkReady(), 1);
     EXPECT_EQ(netIsCableConnected(), 1);
@@ -60,9 +60,9 @@ TEST(Network_, Without_netkeeper_this_machine_has_a_working_network)
     EXPECT_EQ(TextOf(netGetWanGatewayIPv4), "unknown, as given");
 }
 
-TEST(Network_, DISABLED_in_another_process) { EXPECT_EQ(TextOf(netGetWanIP), "192.168.1.7"); }
+TEST(NetworkDefaults, DISABLED_reads_the_WAN_address) { EXPECT_EQ(TextOf(netGetWanIP), "192.168.1.7"); }
 
-TEST_F(Network, Values_of_netkeeper_are_seen)
+TEST_F(Network, Reports_the_addresses_that_netkeeper_shares)
 {
     NetworkInfo& info = Shared();
     for (auto getter :
@@ -100,7 +100,7 @@ TEST_F(Network, Values_of_netkeeper_are_seen)
     EXPECT_EQ(TextOf(netGetWanIP), "2001:db8::7");
     info.ipv4State = 2;
     EXPECT_EQ(TextOf(netGetWanIP), "192.168.1.7");
-    EXPECT_TRUE(Peer("in_another_process").Succeeded());
+    EXPECT_TRUE(Peer("reads_the_WAN_address").Succeeded());
 }
 
 TEST_F(Network, MAC_is_written_with_and_without_separator)
@@ -130,7 +130,7 @@ TEST_F(Network, Local_time_has_the_offsets_of_netkeeper)
     g_machine = before;
 }
 
-TEST_F(Network, Asks_netkeeper_whether_another_host_has_an_address)
+TEST_F(Network, Asks_netkeeper_whether_another_host_uses_an_address)
 {
     Shared().ipv4Address = Address("192.168.1.7");
     EXPECT_EQ(netIsIPUsed("192.168.1.8"), 0);               // nobody answers
@@ -147,7 +147,7 @@ TEST_F(Network, Asks_netkeeper_whether_another_host_has_an_address)
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(netServer);
 }
 
-TEST(Address_, Is_told_from_a_telephone_number)
+TEST(IPAddressText, Distinguishes_IP_addresses_from_phone_numbers)
 {
     for (const char* text : {"192.168.1.5", "192.168.1.5:5060", "224.5.6.20:65535", "0.0.0.0"})
         EXPECT_TRUE(netIsValidIP(text)) << text;
@@ -159,7 +159,7 @@ TEST(Address_, Is_told_from_a_telephone_number)
         EXPECT_FALSE(netIsValidIPV6(text)) << (text ? text : "null");
 }
 
-TEST(Hardware, Keeps_its_version_text_and_records_the_rest)
+TEST(Hardware, Reports_the_hardware_version_and_records_all_other_requests)
 {
     const char* before = str_dev_get_hardware_version();
     standin_set("device", "hwversion", "28.1.0.0");

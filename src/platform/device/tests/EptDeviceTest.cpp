@@ -55,7 +55,7 @@ void ReadEvents(const CDevice& device)
 
 }
 
-TEST(EptDevice, Carries_a_talk_on_its_own_thread)
+TEST(EptDevice, Carries_a_call_on_its_own_thread)
 {
     CDevice device;
     CFarEnd far;
@@ -101,7 +101,7 @@ TEST(EptDevice, Microphone_and_loudspeaker_may_be_pipes)
         remove(path);
 }
 
-TEST(EptDevice, Records_what_it_is_asked_for)
+TEST(EptDevice, Records_each_request)
 {
     CDevice device;
     CFarEnd far;
@@ -127,7 +127,7 @@ TEST(EptDevice, Records_what_it_is_asked_for)
                             "ept0 0a 0 0 3 0 2", "ept0 0b 0 5 1 100", "ept0 12 18", "ept0 11", "ept0 07 0"));
 }
 
-TEST(EptDevice, Refuses_missing_streams_records_and_sockets)
+TEST(EptDevice, Refuses_missing_streams_arguments_and_sockets)
 {
     CDevice device;
     CFarEnd far;
@@ -162,7 +162,7 @@ TEST(EptDevice, Refuses_missing_streams_records_and_sockets)
 }
 
 // The engine's player hurries ahead: the endpoint makes it wait.
-TEST(EptDevice, A_ring_is_heard_whole)
+TEST(EptDevice, A_ring_tone_sent_too_fast_is_played_completely)
 {
     mkdir("/tmp/standin", 0755);
     std::ofstream("/tmp/standin/speaker").flush();
@@ -187,7 +187,7 @@ TEST(EptDevice, A_ring_is_heard_whole)
     EXPECT_TRUE(Eventually([&] { return heard() == 25 * 160; })) << heard();
 }
 
-TEST(EptDevice, Streams_come_and_go_at_any_time)
+TEST(EptDevice, Several_threads_can_create_and_delete_streams_at_once)
 {
     CDevice device;
     device.Ask(0x00, 0, 0, 0);

@@ -57,7 +57,7 @@ public:
         return all;
     }
 
-    void BreakInOn(const CFarEnd& other)        // from another host, as a stranger
+    void AttachAsStranger(const CFarEnd& other) // from another host, as a stranger
     {
         m_near = CDescriptor(dup(other.m_near));
         m_far = Open(INADDR_LOOPBACK + 1);

@@ -22,7 +22,7 @@ static int Ask(int fd, unsigned long request, Argument& argument)
     return g_kdev.ioctl(fd, request, reinterpret_cast<uintptr_t>(&argument));
 }
 
-TEST(Panel, Tells_the_hardware_version)
+TEST(Panel, Reports_the_hardware_version)
 {
     standin_set("device", "hwversion", "29.1.2.3");
     for (const char* path : {"/dev/lcd0", "/dev/keypad0"}) {
@@ -109,7 +109,7 @@ TEST(ExpansionPort, Answers_and_records_its_requests)
     standin_set("exp0", "kinds", "");
 }
 
-TEST(ExpansionPort, DISABLED_key_of_another_process)
+TEST(ExpansionPort, DISABLED_presses_a_module_key)
 {
     standin_exp_event(1, 2, 7, 1);
     standin_exp_event(1, 3, 7, 1);
@@ -127,7 +127,7 @@ TEST(ExpansionPort, Events_of_any_process_reach_the_reader_until_it_closes)
                 standin_set("exp0", "seen", "2");
         }
     });
-    EXPECT_TRUE(Peer("key_of_another_process").Succeeded());
+    EXPECT_TRUE(Peer("presses_a_module_key").Succeeded());
     for (int i = 0; i < 500 && standin_get("exp0", "seen", "") != "2"; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     g_kdev.close(fd);

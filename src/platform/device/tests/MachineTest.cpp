@@ -11,13 +11,13 @@
 
 using testing::ElementsAre;
 
-class Machine_ : public testing::Test {
+class MachineTest : public testing::Test {
 protected:
     void SetUp() override { Recorded(); }
     void TearDown() override { standin_set("network", "real", "0"); }
 };
 
-TEST_F(Machine_, Only_records_what_would_change_it)
+TEST_F(MachineTest, Only_records_a_reboot_a_reset_and_a_clock_change)
 {
     const timeval now = {1000, 0};
     const time_t before = time(nullptr);
@@ -29,7 +29,7 @@ TEST_F(Machine_, Only_records_what_would_change_it)
     EXPECT_THAT(Recorded(), ElementsAre("reboot 1", "reset 2", "clock 1000", "shell  reboot -f"));
 }
 
-TEST_F(Machine_, Runs_network_programs_only_on_request)
+TEST_F(MachineTest, Runs_network_programs_only_on_request)
 {
     const char* const touch[] = {"sh", "-c", "echo $WORD >/tmp/ran; exit 3", nullptr};
     const char* const none[] = {"no-such-program", "&", nullptr};
@@ -70,7 +70,7 @@ static pid_t StartNamed(const char* name)
     return child;
 }
 
-TEST_F(Machine_, Ends_only_address_clients)
+TEST_F(MachineTest, Kills_only_DHCP_clients)
 {
     const struct {
         const char* name;

@@ -112,7 +112,7 @@ protected:
     }
 };
 
-TEST_F(Paging, A_page_begins_is_played_held_and_ends_in_silence)
+TEST_F(Paging, A_received_page_can_be_played_and_held_and_ends_after_silence)
 {
     PAGING_PARAM_T listen = Page(1, 10100);
     ASSERT_EQ(paging_add_listen(&listen), 0);
@@ -151,7 +151,7 @@ TEST_F(Paging, A_page_begins_is_played_held_and_ends_in_silence)
     EXPECT_EQ(paging_remove_listen(&listen), -1);
 }
 
-TEST_F(Paging, Sends_what_the_engine_gives_it)
+TEST_F(Paging, Sends_the_packets_of_the_media_engine_to_the_group)
 {
     CPeer engine(10110), other(10114, kGroup);
     PAGING_PARAM_T stream = Page(0, 10114, 10112);

@@ -1,7 +1,7 @@
 #include "PhoneNumber.h"
 #include <gtest/gtest.h>
 
-TEST(PhoneNumber, Is_the_same_however_it_is_written)
+TEST(PhoneNumber, Numbers_match_regardless_of_their_notation)
 {
     const struct { const char *a, *b; bool same; } cases[] = {
         {"+49 (30) 12-34", "+49301234", true}, {"0170/55.5", "0170 555", true},  {"*77#", "*77#", true},
@@ -19,7 +19,7 @@ TEST(PhoneNumber, Is_the_same_however_it_is_written)
         EXPECT_EQ(IsSameNumber(c.a, c.b), c.same) << c.a;
 }
 
-TEST(PhoneNumber, Is_found_by_what_is_dialled_at_home)
+TEST(PhoneNumber, An_international_number_is_found_by_its_national_form)
 {
     for (const char* number : {"+49 (0)30 12", "+49 \uff080\uff0930 12"})
         EXPECT_NE(SearchedNumber(number).find("03012"), std::string::npos) << number;

@@ -117,7 +117,7 @@ TEST_F(CEndpointTest, Carries_a_tone_both_ways)
     }
 }
 
-TEST_F(CEndpointTest, Packets_are_numbered_until_the_socket_goes)
+TEST_F(CEndpointTest, Sequence_numbers_continue_until_the_stream_gets_another_socket)
 {
     CFarEnd far;
     stream_parm parm = far.Block(0, 0);
@@ -163,7 +163,7 @@ TEST_F(CEndpointTest, Packets_are_numbered_until_the_socket_goes)
     EXPECT_THAT(context(), ElementsAre(500, 5));
 }
 
-TEST_F(CEndpointTest, Sends_a_digit_as_events_in_place_of_the_sound)
+TEST_F(CEndpointTest, Sends_a_digit_as_RTP_events_instead_of_sound)
 {
     CFarEnd far;
     const int stream = Talk(far);
@@ -187,7 +187,7 @@ TEST_F(CEndpointTest, Sends_a_digit_as_events_in_place_of_the_sound)
     EXPECT_EQ(packets[6].header.timestamp, packets[0].header.timestamp + 6 * 160);
 }
 
-TEST_F(CEndpointTest, Tells_each_digit_once_and_each_new_payload_type)
+TEST_F(CEndpointTest, Reports_each_digit_once_and_each_new_payload_type)
 {
     CFarEnd far;
     Talk(far);
@@ -208,7 +208,7 @@ TEST_F(CEndpointTest, Tells_each_digit_once_and_each_new_payload_type)
                                       std::array{2, 0, 14}, std::array{2, 0, 10}, std::array{28, 0, 8}));
 }
 
-TEST_F(CEndpointTest, Without_sound_a_stream_still_has_events)
+TEST_F(CEndpointTest, An_encrypted_stream_or_unknown_codec_is_silent_but_still_reports_events)
 {
     CFarEnd other, secret;
     Talk(other, 6, 18);
@@ -226,7 +226,7 @@ TEST_F(CEndpointTest, Without_sound_a_stream_still_has_events)
     EXPECT_EQ(ReadText("/tmp/standin/speaker"), std::string(10 * 160, '\0'));
 }
 
-TEST_F(CEndpointTest, Holds_100_ms_at_most)
+TEST_F(CEndpointTest, Buffers_at_most_100_ms_of_received_sound)
 {
     CFarEnd far;
     Talk(far);
@@ -239,10 +239,10 @@ TEST_F(CEndpointTest, Holds_100_ms_at_most)
     EXPECT_EQ(heard.substr(first, 2), heard.substr(last - 1, 2));
 }
 
-TEST_F(CEndpointTest, A_stranger_is_heard_only_while_the_peer_is_silent)
+TEST_F(CEndpointTest, Packets_from_another_host_are_played_only_while_the_peer_is_silent)
 {
     CFarEnd peer, stranger;
-    stranger.BreakInOn(peer);
+    stranger.AttachAsStranger(peer);
     Talk(peer);
     const auto hearsStranger = [&](bool peerSends) {
         Steps(10);                              // until all that came before is played

@@ -43,7 +43,7 @@ std::string Replaced(std::string text, const std::string& from, const std::strin
 
 }
 
-TEST(StoredList, Has_what_can_be_read_of_a_damaged_file)
+TEST(StoredList, Recovers_the_readable_entries_of_a_damaged_file)
 {
     using Text = std::string;
     const struct {
@@ -98,7 +98,7 @@ TEST(StoredList, Has_what_can_be_read_of_a_damaged_file)
         }
 }
 
-TEST(StoredList, Of_keys_has_at_least_those_of_a_new_phone)
+TEST(StoredList, Entries_missing_from_a_key_list_get_their_factory_values)
 {
     std::filesystem::create_directories("/config/softkey");
     for (const char* text : {"<programkey/>", "<programkey><item type='7'/></programkey>"}) {
@@ -114,7 +114,7 @@ TEST(StoredList, Of_keys_has_at_least_those_of_a_new_phone)
     EXPECT_FALSE(states.entries.child("Park").child("Enable").first_child());   // the user wants none
 }
 
-TEST(StoredList, Of_time_zones_may_be_shorter_than_a_new_phones)
+TEST(StoredList, A_time_zone_list_may_be_shorter_than_the_factory_list)
 {
     WriteText(kTimeZoneList.path, "<DSTData><DST szTime='+1' szZone='Our office'/></DSTData>");
     const LoadedList zones = LoadList(kTimeZoneList);
@@ -127,7 +127,7 @@ TEST(StoredList, Of_time_zones_may_be_shorter_than_a_new_phones)
     std::filesystem::remove(kTimeZoneList.path);
 }
 
-TEST(StoredList, Tells_of_damage_until_the_user_has_seen_it_and_keeps_each_damaged_file)
+TEST(StoredList, Reports_damage_until_the_user_has_seen_it_and_keeps_each_damaged_file)
 {
     for (const char* folder : {"/config/data", "/config/softkey"})
         std::filesystem::remove_all(folder);
@@ -143,7 +143,7 @@ TEST(StoredList, Tells_of_damage_until_the_user_has_seen_it_and_keeps_each_damag
     EXPECT_EQ(ReadText(aside + "1") + ReadText(aside + "2"), "<root_contact>1<root_contact>2");
 }
 
-TEST(StoredList, Is_read_in_whatever_way_it_was_written)
+TEST(StoredList, Reads_files_in_any_common_text_encoding)
 {
     const auto text = [](const std::string& charset, const std::string& name) {
         return (charset.empty() ? "" : "<?xml version='1.0' encoding='" + charset + "'?>\r\n") +
@@ -188,7 +188,7 @@ TEST(StoredList, Keeps_the_changes_of_two_processes)
     EXPECT_EQ(rules.entries.first_child().attribute("peer").as_int(), 200);
 }
 
-TEST(StoredList, Tells_whether_a_change_is_stored)
+TEST(StoredList, Reports_whether_a_change_was_stored)
 {
     const auto nothing = [](pugi::xml_node) {};
     const auto add = [](pugi::xml_node rules) { rules.append_child("Data"); };

@@ -3,7 +3,7 @@
 #include <cerrno>
 #include <gmock/gmock.h>
 
-TEST(Trace, Writes_one_line_up_to_the_level_in_force)
+TEST(Trace, Writes_one_line_per_message_up_to_the_current_level)
 {
     const auto set = [](const char* level) {
         RunCmdRecord record = {};

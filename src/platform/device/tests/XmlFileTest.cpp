@@ -1,7 +1,7 @@
 #include "XmlFile.h"
 #include <gtest/gtest.h>
 
-TEST(XmlFile, Can_be_read_whatever_text_has_come)
+TEST(XmlFile, Replaces_characters_that_XML_does_not_allow)
 {
     pugi::xml_document document = NewXmlFile();
     document.append_child("message").append_attribute("text") = "caf\xc3\xa9 \xff\xc3 \x01\n<&#1; \xed\xa0\x80";

@@ -28,7 +28,7 @@ protected:
     void SetUp() override { g_told.clear(); }
 };
 
-TEST_F(Dialogs, Cover_each_other_and_come_back_as_they_were)
+TEST_F(Dialogs, A_covered_dialog_comes_back_with_its_title_and_focus)
 {
     auto* lower = Open<Page>("lower");
     lower->SetTitle("Lower");
@@ -48,7 +48,7 @@ TEST_F(Dialogs, Cover_each_other_and_come_back_as_they_were)
                                    "lower top"}));
 }
 
-TEST_F(Dialogs, Return_to_idle_from_the_top_down)
+TEST_F(Dialogs, Returning_to_idle_notifies_the_dialogs_from_the_top_down)
 {
     auto* idle = Open<Idle>("idle");
     Open<Page>("a");
@@ -60,7 +60,7 @@ TEST_F(Dialogs, Return_to_idle_from_the_top_down)
     EXPECT_EQ(g_told, QStringList({"b covered", "b return", "a return", "idle top", "a uninit", "b uninit"}));
 }
 
-TEST_F(Dialogs, Have_their_area_by_window_type)
+TEST_F(Dialogs, The_window_type_decides_the_area_and_colour_of_a_dialog)
 {
     auto* dialog = Open<Page>("area");
     const struct { int type; QRect area; bool light; } cases[] = {
@@ -75,7 +75,7 @@ TEST_F(Dialogs, Have_their_area_by_window_type)
 }
 
 // The servers of the XML browser choose the colour of a line, white when they name none.
-TEST_F(Dialogs, Show_text_of_any_colour_on_the_light_page)
+TEST_F(Dialogs, Text_of_any_colour_is_readable_on_the_light_page)
 {
     auto* dialog = Open<CBaseDialog>("browser");
     dialog->m_windowType = WINDOW_XML_BROWSER;
@@ -94,7 +94,7 @@ TEST_F(Dialogs, Show_text_of_any_colour_on_the_light_page)
     }
 }
 
-TEST_F(Dialogs, That_come_and_go_leave_the_text_below_unselected)
+TEST_F(Dialogs, Covering_a_dialog_does_not_select_its_text)
 {
     auto* page = Open<Page>("typing");
     page->first->setFocus();
@@ -108,7 +108,7 @@ TEST_F(Dialogs, That_come_and_go_leave_the_text_below_unselected)
     EXPECT_EQ(page->first->text(), "12");
 }
 
-TEST_F(Dialogs, Closed_while_one_waits_for_a_box_live_until_it_has_returned)
+TEST_F(Dialogs, A_dialog_closed_under_its_message_box_lives_until_the_box_returns)
 {
     const QPointer<Page> page = Open<Page>("waiting");
     Meanwhile([=] {
@@ -118,17 +118,17 @@ TEST_F(Dialogs, Closed_while_one_waits_for_a_box_live_until_it_has_returned)
             Press(PHONE_KEY_OK);
         });
         EXPECT_EQ(MsgBox_PopupMessageBox("inner", "", POPUPBOX_NOTE, 0, "", ""), POPUPBOX_REMOVED);
-        Turn();
+        ProcessEvents();
         EXPECT_TRUE(page);                      // the outer box is still running
     });
     EXPECT_EQ(MsgBox_PopupMessageBox("outer", "", POPUPBOX_NOTE, 0, "", ""), POPUPBOX_REMOVED);
     ASSERT_TRUE(page);
     EXPECT_EQ(page->first->text() + page->second->text(), "");
-    Turn();
+    ProcessEvents();
     EXPECT_FALSE(page);
 }
 
-TEST_F(Dialogs, Without_a_class_are_plain_pages)
+TEST_F(Dialogs, A_page_without_a_dialog_class_opens_as_a_plain_page)
 {
     BaseUI_RegisterDlgClass();
     EXPECT_EQ(BaseUI_CreateSubPage("", 0), 0);
@@ -145,14 +145,14 @@ TEST_F(Dialogs, Without_a_class_are_plain_pages)
     EXPECT_FALSE(TestMode_IsTestRunning());
 }
 
-TEST_F(Dialogs, News_are_seen_over_a_page_that_hides_the_title)
+TEST_F(Dialogs, Notices_are_visible_on_a_page_that_hides_the_title)
 {
     auto* page = Open<CBaseDialog>("page");
     page->m_windowType = WINDOW_XML_BROWSER;
     CMainWnd* window = GetMainWndInstance();
     window->ShowDialog(page);
     const QPoint inTitle(window->width() / 2, 10);
-    window->ShowNews("Volume 8");
+    window->ShowNotice("Volume 8");
     EXPECT_NE(window->childAt(inTitle), page);
     window->SetStatusText("Speaker");
     EXPECT_EQ(window->childAt(inTitle), page);

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include "InputMethod.h"
 
-TEST(Formats, Are_checked_by_the_kind_of_the_edit)
+TEST(Formats, Input_is_validated_by_the_type_of_its_field)
 {
     const struct { EDIT_TYPE type; const char *valid, *invalid; } cases[] = {
         {EDIT_TYPE_PASSWORD, "a b~", "p\xc3\xa4ss"},

@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(Handlers, Tell_each_change_of_the_network_once)
+TEST_F(Handlers, Each_change_of_the_network_state_is_announced_once)
 {
     EtlMsgHandler_RegisterMsgHandle(BROAD_MSG_NETWORK_STATE, BROAD_MSG_NETWORK_STATE, OnNetworkState);
     auto* network = static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));
@@ -33,7 +33,7 @@ TEST_F(Handlers, Tell_each_change_of_the_network_once)
     EXPECT_EQ(g_states, (std::vector<int>{0, 1}));
 }
 
-TEST_F(Handlers, Reset_and_restart_the_phone)
+TEST_F(Handlers, A_factory_reset_message_resets_and_restarts_the_phone)
 {
     Deliver(BROAD_MSG_FACTORY_RESET);
     std::ifstream record("/tmp/standin/record");

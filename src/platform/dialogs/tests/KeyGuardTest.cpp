@@ -29,7 +29,7 @@ TEST_F(KeyGuard, Locks_only_when_it_is_enabled)
     EXPECT_FALSE(keyGuard_IsLock());
 }
 
-TEST_F(KeyGuard, Knows_112_and_911_and_the_numbers_of_the_list_however_they_are_separated)
+TEST_F(KeyGuard, Emergency_numbers_are_112_and_911_and_those_of_the_configured_list)
 {
     using Numbers = std::list<std::string>;
     const std::pair<const char*, Numbers> kLists[] = {{"110,119,120,999", {"110", "112", "119", "120", "911", "999"}},
@@ -42,7 +42,7 @@ TEST_F(KeyGuard, Knows_112_and_911_and_the_numbers_of_the_list_however_they_are_
     configParser_SetConfigString("EmergencyNumberList", "");
 }
 
-TEST_F(KeyGuard, Knows_an_emergency_number_however_it_is_written)
+TEST_F(KeyGuard, Recognises_an_emergency_number_in_any_notation)
 {
     for (const char* written : {"112", "+112", "1-1-2", "(112)", "112@pbx", "sip:112@other:5070"})
         EXPECT_EQ(keyGuard_GetEmergencyNumber(written), "112") << written;
@@ -50,7 +50,7 @@ TEST_F(KeyGuard, Knows_an_emergency_number_however_it_is_written)
         EXPECT_EQ(keyGuard_GetEmergencyNumber(other), "") << other;
 }
 
-TEST_F(KeyGuard, Begins_locked_when_there_is_a_PIN)
+TEST_F(KeyGuard, Starts_locked_when_a_PIN_is_set)
 {
     configParser_SetConfigInt("PhoneLock", 1);
     for (const char* pin : {"", "1234"}) {
@@ -61,7 +61,7 @@ TEST_F(KeyGuard, Begins_locked_when_there_is_a_PIN)
     configParser_SetConfigString("UnlockPIN", "");
 }
 
-TEST_F(KeyGuard, Tells_that_it_was_unlocked)
+TEST_F(KeyGuard, Reports_each_unlock_once)
 {
     static int told;
     keyGuard_SetUnlockProc([] { ++told; });
@@ -72,7 +72,7 @@ TEST_F(KeyGuard, Tells_that_it_was_unlocked)
     keyGuard_SetUnlockProc(nullptr);
 }
 
-TEST_F(KeyGuard, Locks_itself_after_a_time_without_keys)
+TEST_F(KeyGuard, Locks_after_a_time_without_key_presses_but_not_during_a_call)
 {
     configParser_SetConfigInt("PhoneLock", 1);
     configParser_SetConfigInt("LockEnable", 1);

@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(Keys, Of_the_PC_are_the_keys_of_the_phone)
+TEST_F(Keys, PC_keys_act_as_phone_keys)
 {
     const struct { int key; Qt::KeyboardModifiers modifiers; int code; } cases[] = {
         {Qt::Key_5, {}, '5'},                       {Qt::Key_Asterisk, {}, '*'},
@@ -88,7 +88,7 @@ TEST_F(Keys, Of_the_PC_are_the_keys_of_the_phone)
     EXPECT_EQ(g_pressed, expected);             // nothing on the phone
 }
 
-TEST_F(Keys, With_an_accent_join_the_next_letter)
+TEST_F(Keys, An_accent_key_combines_with_the_next_letter)
 {
     const struct { std::vector<int> keys; const char* text; } kCases[] = {
         {{Qt::Key_Dead_Acute, 'e'}, "\u00E9"},
@@ -99,7 +99,7 @@ TEST_F(Keys, With_an_accent_join_the_next_letter)
         {{Qt::Key_Dead_Acute, Qt::Key_Left, 'e'}, "e"},
     };
     auto* dialog = Open<KeyDialog>("accents");
-    Look();
+    SkipPressGuard();
     for (const auto& c : kCases) {
         dialog->edit->clear();
         for (const int key : c.keys) {
@@ -110,7 +110,7 @@ TEST_F(Keys, With_an_accent_join_the_next_letter)
     }
 }
 
-TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
+TEST_F(Keys, A_key_goes_to_the_dialog_then_the_text_field_then_the_phone)
 {
     auto* dialog = Open<KeyDialog>("Keys");
     dialog->onKey = [](int key) { return key == '#'; };
@@ -128,25 +128,25 @@ TEST_F(Keys, Go_to_the_dialog_then_the_edit_then_the_phone)
     EXPECT_EQ(g_unused.back(), '4');
 }
 
-TEST_F(Keys, For_a_call_leave_the_next_one_alone)
+TEST_F(Keys, Ignores_a_call_key_when_another_call_has_just_taken_over)
 {
     const auto hold = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_H, Qt::ControlModifier); };
     SetCall("1 hold");
-    Look();
+    SkipPressGuard();
     SetCall("2 hold");                          // the first has ended by itself
     hold();
     EXPECT_EQ(g_unused, Codes());
     Press(PHONE_KEY_HOLD);                      // a program means it
-    Look();
+    SkipPressGuard();
     hold();
     EXPECT_EQ(g_unused, (Codes{PHONE_KEY_HOLD, PHONE_KEY_HOLD}));
 }
 
-TEST_F(Keys, Of_a_number_go_to_no_other_call)
+TEST_F(Keys, Ignores_further_digits_when_their_call_has_just_ended)
 {
     const auto type = [](int digit) { QTest::keyClick(GetMainWndInstance(), Qt::Key(digit)); };
     SetCall("1 hold");
-    Look();
+    SkipPressGuard();
     type('1');
     SetCall("");                                // which has ended by itself
     Recorded();
@@ -160,7 +160,7 @@ TEST_F(Keys, Of_a_number_go_to_no_other_call)
     EXPECT_EQ(g_unused, (Codes{'1', '4'}));
 }
 
-TEST_F(Keys, Typed_on_go_nowhere_else_when_their_screen_has_gone)
+TEST_F(Keys, Ignores_further_typing_when_its_screen_has_just_been_replaced)
 {
     const struct {
         const char* what;
@@ -177,7 +177,7 @@ TEST_F(Keys, Typed_on_go_nowhere_else_when_their_screen_has_gone)
     for (const auto& c : cases) {
         auto* call = Open<KeyDialog>("call");
         auto* form = Open<KeyDialog>("form");
-        Look();
+        SkipPressGuard();
         QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
         c.happens(form, call);
         QTest::keyClick(GetMainWndInstance(), Qt::Key_2);
@@ -192,7 +192,7 @@ TEST_F(Keys, Typed_on_go_nowhere_else_when_their_screen_has_gone)
     }
 }
 
-TEST_F(Keys, OK_twice_goes_through_menus_and_calls_nobody)
+TEST_F(Keys, A_double_press_of_OK_opens_menus_but_never_calls)
 {
     auto* dialog = Open<KeyDialog>("list");
     const auto show = [=](const char* action, int tone) {
@@ -209,9 +209,9 @@ TEST_F(Keys, OK_twice_goes_through_menus_and_calls_nobody)
         return true;
     };
     show("Open", SOFTKEY_PLAIN);
-    Look();
+    SkipPressGuard();
     show("Select", SOFTKEY_PLAIN);
-    Look();
+    SkipPressGuard();
     press(Qt::Key_Return);
     press(Qt::Key_Return);
     EXPECT_EQ(calls, 0);
@@ -236,7 +236,7 @@ TEST_F(Keys, Of_a_line_ignore_a_press_when_they_have_just_got_another_action)
     };
     for (const auto& c : cases) {
         keys->SetFace(0, c.before);
-        Look();
+        SkipPressGuard();
         keys->SetFace(0, c.after);
         g_unused.clear();
         QTest::keyClick(GetMainWndInstance(), Qt::Key_1, Qt::ControlModifier);
@@ -244,7 +244,7 @@ TEST_F(Keys, Of_a_line_ignore_a_press_when_they_have_just_got_another_action)
     }
 }
 
-TEST_F(Keys, End_with_the_dialog_that_they_close)
+TEST_F(Keys, A_key_that_closes_a_dialog_does_not_reach_the_one_below)
 {
     auto* below = Open<KeyDialog>("Below");
     auto* above = Open<KeyDialog>("Above");
@@ -259,7 +259,7 @@ TEST_F(Keys, End_with_the_dialog_that_they_close)
 
 static bool TakeOnce(int, bool) { return inputHook_UnRegisterKeyPadHookProc(TakeOnce); }
 
-TEST_F(Keys, May_be_used_up_by_a_hook_that_then_leaves)
+TEST_F(Keys, A_key_hook_may_unregister_itself_while_it_handles_a_key)
 {
     EXPECT_TRUE(inputHook_RegisterKeyPadHookProc(TakeOnce));
     Press('1');
@@ -269,7 +269,7 @@ TEST_F(Keys, May_be_used_up_by_a_hook_that_then_leaves)
     EXPECT_FALSE(inputHook_UnRegisterKeyPadHookProc(TakeOnce));
 }
 
-TEST_F(Keys, Are_dropped_until_the_event_loop_runs)
+TEST_F(Keys, Disabled_keys_are_dropped_until_the_event_loop_runs)
 {
     inputHook_EnableHook(0);
     Press('0');
@@ -277,17 +277,17 @@ TEST_F(Keys, Are_dropped_until_the_event_loop_runs)
     Press('0');
     EXPECT_EQ(g_pressed, Codes());
     Meanwhile([] { Press('1'); });
-    Turn();
+    ProcessEvents();
     Press('2');
     EXPECT_EQ(g_pressed, (Codes{'1', '2'}));
 
     inputHook_EnableHook(0);
-    Turn();                                     // no key comes while it runs
+    ProcessEvents();                            // no key comes while it runs
     Press('3');
     EXPECT_EQ(g_pressed.back(), '3');
 }
 
-TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
+TEST_F(Keys, Keys_on_the_screen_can_be_clicked_with_the_mouse)
 {
     auto* window = GetMainWndInstance();
     auto* dialog = Open<KeyDialog>("Mouse");
@@ -300,7 +300,7 @@ TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
     EXPECT_EQ(dsskey_GetLinekeyIndex(PHONE_KEY_LINE1 + 1), -1);
     EXPECT_EQ(dsskey_GetLinekeyIndex('1'), -1);
 
-    Look();
+    SkipPressGuard();
     QTest::mouseClick(window->findChild<QAbstractButton*>("softkey2"), Qt::LeftButton);
     QTest::mouseClick(window->findChild<QAbstractButton*>("linekey10"), Qt::LeftButton);
     EXPECT_EQ(g_pressed, (Codes{PHONE_KEY_HOTKEY1 + 1, PHONE_KEY_LINE1 + 9}));
@@ -318,7 +318,7 @@ TEST_F(Keys, On_the_screen_are_pressed_with_the_mouse)
 }
 
 // A colleague's key sends the caller who is in front there.
-TEST_F(Keys, Of_colleagues_ignore_a_press_that_comes_too_soon_after_the_call)
+TEST_F(Keys, Ignores_a_colleagues_key_when_the_call_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
     keys->Open();
@@ -330,7 +330,7 @@ TEST_F(Keys, Of_colleagues_ignore_a_press_that_comes_too_soon_after_the_call)
         inputHook_SendKey(key, true);
     };
     SetCall("");
-    Look();
+    SkipPressGuard();
     SetCall("");                                // nobody is there yet
     press(kModuleKey);
     EXPECT_EQ(std::exchange(g_unused, {}), Codes{kModuleKey});
@@ -345,7 +345,7 @@ TEST_F(Keys, Of_colleagues_ignore_a_press_that_comes_too_soon_after_the_call)
     });
     for (const int key : {int(PHONE_KEY_LINE1), int(PHONE_KEY_HANDFREE)}) {
         SetCall("2 answer");
-        Look();
+        SkipPressGuard();
         g_unused.clear();
         for (const int pressed : {key, key, kModuleKey})
             press(pressed);
@@ -354,7 +354,7 @@ TEST_F(Keys, Of_colleagues_ignore_a_press_that_comes_too_soon_after_the_call)
 }
 
 // They act when they are let go.
-TEST_F(Keys, Of_a_module_pressed_twice_answer_and_do_not_hang_up)
+TEST_F(Keys, A_double_press_of_a_module_key_answers_but_does_not_hang_up)
 {
     static int acts;
     acts = 0;
@@ -365,7 +365,7 @@ TEST_F(Keys, Of_a_module_pressed_twice_answer_and_do_not_hang_up)
     };
     inputHook_RegisterKeyPadHookProc(answer);
     SetCall("1 answer");
-    Look();
+    SkipPressGuard();
     for (const bool pressed : {true, false, true, false}) {
         const CUserPress userPress;
         inputHook_SendKey(PHONE_KEY_MODULE, pressed);

@@ -8,7 +8,7 @@ struct CallScreen : CBaseDialog {
     CallScreen() { m_windowType = WINDOW_TALK; }
 };
 
-TEST_F(MessageBox, Ends_with_a_key_its_time_or_its_removal)
+TEST_F(MessageBox, Closes_on_a_key_on_timeout_or_when_removed)
 {
     const struct { std::function<void()> act; int timeMs; POPUPBOX_RESULT result; } cases[] = {
         {[] { Press(PHONE_KEY_OK); }, 0, POPUPBOX_OK},
@@ -24,7 +24,7 @@ TEST_F(MessageBox, Ends_with_a_key_its_time_or_its_removal)
     }
 }
 
-TEST_F(MessageBox, Shows_its_keys_and_gives_the_bar_back)
+TEST_F(MessageBox, Shows_its_own_soft_keys_and_then_restores_those_of_the_dialog)
 {
     auto* dialog = Open<CBaseDialog>("below");
     dialog->InitSoftKeyData();
@@ -41,7 +41,7 @@ TEST_F(MessageBox, Shows_its_keys_and_gives_the_bar_back)
     EXPECT_EQ(SoftKey(2) + SoftKey(4), "Delete");
 }
 
-TEST_F(MessageBox, Gives_way_to_another_screen_and_a_note_only_to_a_call)
+TEST_F(MessageBox, A_question_closes_for_any_new_screen_but_a_note_only_for_a_call)
 {
     constexpr int kLong = 60000;
     Open<CBaseDialog>("page");
@@ -58,11 +58,11 @@ TEST_F(MessageBox, Gives_way_to_another_screen_and_a_note_only_to_a_call)
     EXPECT_EQ(MsgBox_PopupMessageBox("Delete?", "", POPUPBOX_NOTE, 0, "Delete", ""), POPUPBOX_REMOVED);
 }
 
-TEST_F(MessageBox, Tells_of_any_file_that_could_not_be_written)
+TEST_F(MessageBox, Reports_any_file_that_could_not_be_written)
 {
     Open<CBaseDialog>("page");
     Meanwhile([] { ReplaceFile("/none/settings.ini", "x"); });
-    Turn();
-    Turn();
+    ProcessEvents();
+    ProcessEvents();
     EXPECT_EQ(BoxText(), "The phone's memory is full. Delete something and try again.");
 }

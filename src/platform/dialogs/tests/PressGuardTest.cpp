@@ -11,7 +11,7 @@ static bool Counts(CPressGuard& key)
     return key.AcceptPress();
 }
 
-TEST(PressGuard, Drops_a_press_that_was_meant_for_the_former_action)
+TEST(PressGuard, Ignores_a_press_that_was_meant_for_the_previous_action)
 {
     enum Change { BY_ITSELF, BY_THIS_KEY, BY_OTHER_KEY };
     constexpr int kNoCall = -1, kNew = 0, kOld = 60000;         // ms

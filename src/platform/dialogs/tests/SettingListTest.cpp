@@ -76,7 +76,7 @@ TEST_F(SettingList, Takes_no_keys_in_a_disabled_row)
     EXPECT_EQ(page->edit->text(), "1");
 }
 
-TEST_F(SettingList, Scrolls_under_a_finger_and_changes_nothing)
+TEST_F(SettingList, Scrolling_by_touch_changes_no_value)
 {
     auto* page = Open<FormPage>("scrolled");
     QVector<QWidgetPair> rows = {{"Choice", page->choice}, {"Edit", page->edit}};
@@ -96,7 +96,7 @@ TEST_F(SettingList, Scrolls_under_a_finger_and_changes_nothing)
     EXPECT_EQ(rows[3].widget->mapTo(page, QPoint(0, 0)).y(), 3);        // three rows have gone above the edge
 }
 
-TEST_F(SettingList, Follows_the_mouse)
+TEST_F(SettingList, A_click_selects_its_row_and_changes_its_choice)
 {
     auto* page = Open<FormPage>("touched");
     QTest::mouseClick(page->edit, Qt::LeftButton);
@@ -129,7 +129,7 @@ TEST_F(SettingList, Gives_widgets_back_to_their_page)
 }
 
 // The network page of the start-up wizard does this: a choice decides which rows there are.
-TEST_F(SettingList, May_be_filled_anew_by_one_of_its_rows)
+TEST_F(SettingList, A_row_may_rebuild_the_list_when_its_value_changes)
 {
     auto* page = Open<FormPage>("changing");
     QObject::connect(page->choice, &QComboBox::currentIndexChanged, page, [=](int index) {
@@ -140,7 +140,7 @@ TEST_F(SettingList, May_be_filled_anew_by_one_of_its_rows)
         Press(PHONE_KEY_RIGHT);
         QTest::mouseClick(page->choice, Qt::LeftButton, {}, {3, 3});
         Press(PHONE_KEY_RIGHT);
-        Turn();
+        ProcessEvents();
     }
     EXPECT_EQ(page->choice->currentText(), "two");
     EXPECT_FALSE(page->edit->isVisible());

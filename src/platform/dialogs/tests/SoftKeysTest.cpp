@@ -39,7 +39,7 @@ struct ActionDialog : CBaseDialog {
     QStringList actions;
 };
 
-TEST_F(SoftKeys, Run_their_records_and_turn_the_page)
+TEST_F(SoftKeys, Soft_keys_run_their_actions_and_More_turns_the_page)
 {
     auto* dialog = Open<ActionDialog>("keys");
     SoftKeyReceiver receiver;
@@ -59,7 +59,7 @@ TEST_F(SoftKeys, Run_their_records_and_turn_the_page)
     EXPECT_EQ(dialog->actions, QStringList("b"));
 }
 
-TEST_F(SoftKeys, Stay_behind_More_while_they_mean_the_same)
+TEST_F(SoftKeys, The_page_behind_More_stays_while_its_keys_keep_their_meaning)
 {
     auto* dialog = Open<ActionDialog>("rows");
     const auto show = [=](const char* subject, const char* first = "call") {
@@ -82,17 +82,17 @@ TEST_F(SoftKeys, Stay_behind_More_while_they_mean_the_same)
     EXPECT_EQ(SoftKey(1), "back");
 }
 
-TEST_F(SoftKeys, Survive_that_the_dialog_or_the_receiver_goes)
+TEST_F(SoftKeys, Soft_keys_survive_the_deletion_of_their_dialog_or_receiver)
 {
     auto* dialog = Open<ActionDialog>("closing");
     auto* receiver = new SoftKeyReceiver;
     receiver->onKey = [=] {
         UIManager_PutPrivateDlg(dialog);        // as a message does that comes in during the press
-        Turn();
+        ProcessEvents();
     };
     dialog->m_softkeys = {Key("close", receiver)};
     GetMainWndInstance()->DrawSoftkey(dialog);
-    Look();
+    SkipPressGuard();
     QTest::mouseClick(GetMainWndInstance()->findChild<QPushButton*>("softkey1"), Qt::LeftButton);
     EXPECT_EQ(UIManager_GetTopWindow(), nullptr);
     EXPECT_EQ(SoftKey(1), "");
@@ -106,13 +106,13 @@ TEST_F(SoftKeys, Survive_that_the_dialog_or_the_receiver_goes)
     EXPECT_EQ(next->actions, QStringList("alive"));
 }
 
-TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
+TEST_F(SoftKeys, A_key_held_during_a_screen_change_does_nothing_on_the_new_screen)
 {
     auto* first = Open<ActionDialog>("first");
     first->m_softkeys = {Key("back")};
     GetMainWndInstance()->DrawSoftkey();
     auto* button = GetMainWndInstance()->findChild<QPushButton*>("softkey1");
-    Look();
+    SkipPressGuard();
     QTest::mousePress(button, Qt::LeftButton);
     auto* call = Open<ActionDialog>("call");
     call->m_softkeys = {Key("answer")};
@@ -124,7 +124,7 @@ TEST_F(SoftKeys, Held_while_the_screen_changes_do_nothing_on_the_new_one)
     EXPECT_EQ(call->actions, QStringList("answer"));
 }
 
-TEST_F(SoftKeys, Ignore_a_press_that_was_meant_for_what_was_there_before)
+TEST_F(SoftKeys, Ignores_a_press_that_was_meant_for_the_previous_soft_key)
 {
     auto* dialog = Open<ActionDialog>("hasty");
     const auto show = [=](const char* first, const char* second) {
@@ -138,7 +138,7 @@ TEST_F(SoftKeys, Ignore_a_press_that_was_meant_for_what_was_there_before)
         return dialog->actions.join(" ").toStdString();
     };
     show("give up", "end");
-    Look();
+    SkipPressGuard();
     show("answer", "end");                      // by itself
     EXPECT_EQ(click(1), "");
     EXPECT_EQ(click(2), "end");
@@ -146,7 +146,7 @@ TEST_F(SoftKeys, Ignore_a_press_that_was_meant_for_what_was_there_before)
     EXPECT_EQ(dialog->actions, QStringList({"end", "answer"}));
 }
 
-TEST_F(SoftKeys, Name_the_input_method)
+TEST_F(SoftKeys, The_IME_soft_key_shows_the_input_method)
 {
     auto* dialog = Open<CBaseDialog>("ime");
     QLineEdit edit;

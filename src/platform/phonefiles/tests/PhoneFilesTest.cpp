@@ -47,14 +47,14 @@ bool CanBeRead(const fs::path& path)
 }
 }
 
-TEST(PhoneFiles, Can_all_be_read)
+TEST(PhoneFiles, All_resource_and_factory_files_are_readable)
 {
     for (const char* folder : {"/phone/resource/", "/phone/factory/"})
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             EXPECT_TRUE(entry.is_directory() || CanBeRead(entry.path())) << entry.path();
 }
 
-TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what_is_missing)
+TEST(PhoneFiles, A_restart_keeps_the_users_changes_and_restores_missing_files)
 {
     ASSERT_TRUE(LayFiles());
     const std::string certificate = ReadText("/config/certs/phonedev/WebServer.pem");
@@ -72,7 +72,7 @@ TEST(PhoneFiles, Starting_again_keeps_what_the_user_changed_and_brings_back_what
     EXPECT_EQ(ReadText("/config/certs/phonedev/WebServer.pem"), certificate);
 }
 
-TEST(PhoneFiles, The_users_own_factory_settings_wait_for_a_reset)
+TEST(PhoneFiles, Custom_factory_settings_apply_only_after_a_reset)
 {
     ASSERT_TRUE(LayFiles());
     fs::create_directories("/data/customfactory/data");
@@ -91,7 +91,7 @@ TEST(PhoneFiles, The_users_own_factory_settings_wait_for_a_reset)
     fs::remove_all("/data/customfactory");
 }
 
-TEST(PhoneFiles, Settings_that_are_no_text_any_more_are_kept_aside)
+TEST(PhoneFiles, A_settings_file_that_is_no_longer_text_is_moved_aside)
 {
     ASSERT_TRUE(LayFiles());
     const std::string account = "/config/user/voip/sipAccount0.cfg", zeros(100, 0);
@@ -102,7 +102,7 @@ TEST(PhoneFiles, Settings_that_are_no_text_any_more_are_kept_aside)
     EXPECT_THAT(ReadText("/config/user/voip/sipAccount1.cfg"), HasSubstr("Ann"));
 }
 
-TEST(PhoneFiles, The_phone_has_a_certificate_of_its_own_and_the_authorities_of_the_machine)
+TEST(PhoneFiles, The_phone_has_its_own_certificate_and_trusts_the_system_authorities)
 {
     ASSERT_TRUE(LayFiles());
     struct stat key;

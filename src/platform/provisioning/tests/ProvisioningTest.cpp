@@ -6,7 +6,7 @@
 #include "messages.h"
 #include "standin.h"
 
-TEST(Provisioning, Runs_and_tells_the_result)
+TEST(Provisioning, Runs_and_reports_the_result)
 {
     Process service({"autoServer", "-d"});
     ASSERT_TRUE(Eventually([] { return msgGetThreadByName("autoServer") != 0; }));

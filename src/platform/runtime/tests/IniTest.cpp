@@ -8,7 +8,7 @@
 #include "etlFile.h"
 #include "etlIni.h"
 
-TEST(Ini, Reads_values_as_they_stand)
+TEST(Ini, Reads_values_without_interpreting_quotes_or_comments)
 {
     WriteText("/config/read.ini",
               "; note\n[A]\n n = 12 \nquoted=\"a;b\" # c\nempty=\nn=99\n[B]\nneg=-5x\nword=abc\n[A]\nlate=1\n");
@@ -24,7 +24,7 @@ TEST(Ini, Reads_values_as_they_stand)
     EXPECT_EQ(profileOpen("/config/none.ini"), nullptr);
 }
 
-TEST(Ini, Changes_only_its_own_key)
+TEST(Ini, A_write_changes_only_its_own_key)
 {
     WriteText("/config/write.ini", "# head\n[A]\nn=1\n\n[B]\nx=y\nno line end");
     chmod("/config/write.ini", 0640);
@@ -128,7 +128,7 @@ extern "C" int fsync(int fd)
     return 0;
 }
 
-TEST(Ini, A_new_text_is_on_the_disk_before_it_replaces_the_file_and_its_name_then)
+TEST(Ini, A_write_syncs_the_new_file_before_replacing_the_old_one_and_the_folder_after)
 {
     WriteText("/config/synced.ini", "[S]\nk=1\n");
     g_atSync.clear();
@@ -141,7 +141,7 @@ struct Watcher : chMsgProcesser {
     int changes = 0;
 };
 
-TEST(Ini, A_monitor_tells_of_each_change_of_its_section)
+TEST(Ini, A_monitor_reports_each_change_of_its_section)
 {
     chThreadLocal thread("monitor");
     uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&thread);

@@ -57,7 +57,7 @@ static void ShutDown(chThreadLocal* thread)
     EXPECT_TRUE(uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(thread));
 }
 
-TEST(Messages, Arrive_in_order_with_their_data)
+TEST(Messages, Messages_arrive_in_order_with_their_data)
 {
     g_seen.clear();
     chThreadLocal* thread = msgLaunchCallbackWorkThread("order", Recorder);
@@ -75,7 +75,7 @@ TEST(Messages, Arrive_in_order_with_their_data)
     EXPECT_EQ(msgSendMsgToThread(id, 2, 1, 1), 0);
 }
 
-TEST(Messages, A_send_to_the_own_thread_is_handled_at_once)
+TEST(Messages, A_message_sent_to_the_own_thread_is_handled_at_once)
 {
     static int inner = 0;
     chThreadLocal* thread = msgLaunchCallbackWorkThread("self", [](msgObject& msg) {
@@ -88,7 +88,7 @@ TEST(Messages, A_send_to_the_own_thread_is_handled_at_once)
     ShutDown(thread);
 }
 
-TEST(Messages, A_sender_waits_no_longer_than_it_said_nor_for_a_thread_that_ends)
+TEST(Messages, A_send_returns_at_its_timeout_or_when_the_receiving_thread_ends)
 {
     static std::atomic<bool> leave{false};
     chThreadLocal* thread = msgLaunchCallbackWorkThread("busy", [](msgObject& msg) {
@@ -106,7 +106,7 @@ TEST(Messages, A_sender_waits_no_longer_than_it_said_nor_for_a_thread_that_ends)
     EXPECT_LT(etlGetTickCount() - start, 5000u);
 }
 
-TEST(Messages, A_name_leads_to_the_new_thread_while_the_old_one_ends)
+TEST(Messages, A_thread_name_refers_to_the_new_thread_while_the_old_one_ends)
 {
     for (int i = 0; i < 50; ++i) {
         chThreadLocal* old = msgLaunchCallbackWorkThread("heir", Recorder);
@@ -118,7 +118,7 @@ TEST(Messages, A_name_leads_to_the_new_thread_while_the_old_one_ends)
     }
 }
 
-TEST(Messages, A_name_goes_back_to_the_older_thread_when_the_newer_one_ends)
+TEST(Messages, A_thread_name_falls_back_to_the_older_thread_when_the_newer_one_ends)
 {
     chThreadLocal* first = msgLaunchCallbackWorkThread("engine", Recorder);
     ShutDown(msgLaunchCallbackWorkThread("engine", Recorder));
@@ -127,7 +127,7 @@ TEST(Messages, A_name_goes_back_to_the_older_thread_when_the_newer_one_ends)
     EXPECT_EQ(msgGetThreadByName("engine"), 0u);
 }
 
-TEST(Threads, End_their_loop_with_the_message_that_quits_and_drop_the_rest)
+TEST(Threads, A_quit_message_ends_the_loop_and_drops_the_remaining_messages)
 {
     chThreadLocal thread("quits", [](msgObject& msg) {
         return msg.id == 1 ? msgSendMsgToThread(etlGetCurrentTaskId(), TM_QUIT, 7, 0) : 0;
@@ -144,7 +144,7 @@ TEST(Threads, End_their_loop_with_the_message_that_quits_and_drop_the_rest)
     process->DestroyLocalThread(&thread);
 }
 
-TEST(Messages, Waiting_ones_can_be_looked_through)
+TEST(Messages, Queued_messages_can_be_inspected_without_removing_them)
 {
     chThreadLocal thread("reader");
     chProcessLocal* process = uCSystemShareHelpergetGlobalObject();
@@ -182,7 +182,7 @@ struct Receiver : chMsgProcesser {
     chThreadTimer timer;
 };
 
-TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
+TEST(Timers, A_timer_fires_until_it_is_killed_and_never_for_a_deleted_receiver)
 {
     chThreadLocal thread("timers", Recorder);
     chProcessLocal* process = uCSystemShareHelpergetGlobalObject();
@@ -208,7 +208,7 @@ TEST(Timers, Come_until_they_are_killed_and_never_to_a_receiver_that_is_gone)
     process->DestroyLocalThread(&thread);
 }
 
-TEST(Timers, Come_once_for_all_that_a_busy_thread_has_missed_and_are_one_when_set_again)
+TEST(Timers, Missed_timer_ticks_are_merged_and_setting_a_timer_again_replaces_it)
 {
     chThreadLocal thread("busy", Recorder);
     ASSERT_TRUE(uCSystemShareHelpergetGlobalObject()->CreateLocalThread(&thread));
@@ -274,7 +274,7 @@ static bool IsThere(const char* name)
     return Eventually([=] { return msgGetThreadByName(name) != 0; });
 }
 
-TEST(Messages, Reach_another_process)
+TEST(Messages, Messages_reach_another_process)
 {
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
@@ -308,7 +308,7 @@ TEST(Messages, Reach_another_process)
 
 static int OpenDescriptors() { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); }
 
-TEST(Messages, Connections_end_with_the_threads_they_lead_to)
+TEST(Messages, A_connection_closes_when_its_target_thread_ends)
 {
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
@@ -322,7 +322,7 @@ TEST(Messages, Connections_end_with_the_threads_they_lead_to)
     EXPECT_LE(OpenDescriptors(), before + 2);
 }
 
-TEST(Messages, An_answer_arrives_after_many_that_came_too_late)
+TEST(Messages, A_reply_arrives_even_after_many_late_ones)
 {
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
@@ -335,7 +335,7 @@ TEST(Messages, An_answer_arrives_after_many_that_came_too_late)
     }
 }
 
-TEST(Messages, Come_in_the_order_in_which_two_processes_have_sent_them)
+TEST(Messages, Messages_from_two_processes_arrive_in_the_order_of_sending)
 {
     constexpr int kRounds = 100;
     static std::atomic<int> begun{0}, ended{0};
@@ -364,7 +364,7 @@ TEST(Messages, Come_in_the_order_in_which_two_processes_have_sent_them)
     ShutDown(thread);
 }
 
-TEST(Messages, Wake_a_thread_that_has_started_again)
+TEST(Messages, A_message_wakes_a_restarted_thread)
 {
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
@@ -382,7 +382,7 @@ TEST(Messages, Wake_a_thread_that_has_started_again)
 }
 
 // The reader may be called for a thread that has slept since then and is busy again.
-TEST(Messages, Call_the_reader_of_a_busy_thread_only_when_they_come)
+TEST(Messages, The_reader_of_a_busy_thread_is_called_only_when_messages_arrive)
 {
     const CDescriptor reader(epoll_create1(EPOLL_CLOEXEC));
     ETL_MsgQueueHelper::Inlet inlet(reader, 1);
@@ -391,7 +391,7 @@ TEST(Messages, Call_the_reader_of_a_busy_thread_only_when_they_come)
     EXPECT_EQ(epoll_wait(reader, &event, 1, 50), 0);
 }
 
-TEST(Messages, To_all_wait_once_for_a_process_that_stands_still)
+TEST(Messages, A_broadcast_waits_only_once_for_a_stopped_process)
 {
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
@@ -400,11 +400,11 @@ TEST(Messages, To_all_wait_once_for_a_process_that_stands_still)
     const std::string data(200000, 'x');
     for (int i = 0; i < 2; ++i)                                         // as much as its sockets take
         msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
-    const int patience = std::exchange(ETL_MsgQueueHelper::Wire::g_patienceMs, 2000);
+    const int patience = std::exchange(ETL_MsgQueueHelper::Wire::g_sendTimeoutMs, 2000);
     const unsigned start = etlGetTickCount();
     msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
     EXPECT_LT(etlGetTickCount() - start, 3500u);
-    ETL_MsgQueueHelper::Wire::g_patienceMs = patience;
+    ETL_MsgQueueHelper::Wire::g_sendTimeoutMs = patience;
 }
 
 // This process gets no new descriptor.
@@ -422,7 +422,7 @@ private:
     rlimit m_before{};
 };
 
-TEST(Messages, Wait_for_a_descriptor_without_work)
+TEST(Messages, Waiting_for_a_free_file_descriptor_takes_no_CPU_time)
 {
     Peer peer("answers");
     ASSERT_TRUE(IsThere("peer"));
@@ -444,7 +444,7 @@ TEST(Messages, Wait_for_a_descriptor_without_work)
     }
 }
 
-TEST(Ini, Keeps_what_it_knows_while_there_is_no_descriptor)
+TEST(Ini, Returns_the_cached_value_while_no_file_descriptor_is_free)
 {
     WriteText("/config/kept.ini", "[S]\nk=1\n");
     WriteText("/config/fresh.ini", "[S]\nk=2\n");
@@ -472,7 +472,7 @@ TEST(Peer, DISABLED_posts_and_is_killed)
     kill(getpid(), SIGKILL);
 }
 
-TEST(Messages, Of_a_killed_process_are_not_lost_by_a_busy_receiver)
+TEST(Messages, A_busy_receiver_still_gets_all_messages_of_a_killed_process)
 {
     static std::atomic<bool> busy{true};
     static std::atomic<int> received{0}, misplaced{0};
@@ -507,7 +507,7 @@ TEST(Peer, DISABLED_ends_while_its_thread_works)
     thread->PostThreadMsg(1, 0, 0);
 }
 
-TEST(Threads, End_before_the_static_objects_they_use_which_may_still_post)
+TEST(Threads, Threads_end_before_static_objects_whose_destructors_may_still_post)
 {
     g_seen.clear();
     chThreadLocal* thread = msgLaunchCallbackWorkThread("mourner", Recorder);

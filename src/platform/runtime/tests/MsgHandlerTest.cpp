@@ -37,7 +37,7 @@ struct Guest : chMsgProcesser {
 };
 }
 
-TEST(Handlers, Get_their_range_in_order_and_may_change_the_list_meanwhile)
+TEST(Handlers, Handlers_are_called_in_order_for_their_range_and_may_change_the_list)
 {
     EXPECT_EQ(EtlMsgHandler_RegisterMsgHandle(10, 20, First), 1);
     EXPECT_EQ(EtlMsgHandler_RegisterMsgHandle(10, 20, Second), 1);

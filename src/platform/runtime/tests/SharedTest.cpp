@@ -27,7 +27,7 @@ TEST(Peer, DISABLED_holds_lock_and_object)
         pause();
 }
 
-TEST(Shared, A_dead_holder_releases_lock_and_object)
+TEST(Shared, A_killed_process_releases_its_lock_and_the_shared_object_stays)
 {
     EXPECT_EQ(chNamedObjectManager::FindNamedObject("test/object"), nullptr);
     Peer peer("holds_lock_and_object");
@@ -59,13 +59,13 @@ TEST(Peer, DISABLED_finds_a_new_object)
     EXPECT_EQ((*count)++, 0);
 }
 
-TEST(Shared, An_object_that_nobody_has_any_more_is_made_anew)
+TEST(Shared, A_shared_object_is_created_anew_once_nobody_uses_it)
 {
     for (int i = 0; i < 2; ++i)
         EXPECT_TRUE(Peer("finds_a_new_object").Succeeded());
 }
 
-TEST(Text, Converts_between_8_and_16_bits)
+TEST(Text, Converts_between_UTF8_and_UTF16)
 {
     const char text[] = "a\xC3\xA9\xE4\xBD\xA0\xF0\x9F\x93\x9E";
     EXPECT_EQ(chUTF82W(text).GetLength(), 5);
@@ -77,7 +77,7 @@ TEST(Text, Converts_between_8_and_16_bits)
     EXPECT_EQ(chUTF8Word(broken), 0u);
 }
 
-TEST(Files, Are_found_by_pattern_and_read_by_line)
+TEST(Files, Files_are_found_by_pattern_and_read_line_by_line)
 {
     EXPECT_TRUE(pathCreateDirectory("/tmp/files/deep/down"));
     for (const char* name : {"b2.cfg", "a10.cfg", "c.txt"})
@@ -96,7 +96,7 @@ TEST(Files, Are_found_by_pattern_and_read_by_line)
     EXPECT_STREQ(all, "one|two|");
 }
 
-TEST(Words, Are_split_and_looked_up)
+TEST(Words, Splits_text_into_words_and_finds_the_first_known_one)
 {
     ETL_ArrayHelper::chObjArray<ETL_StringHelper::chReferenceStringT<char>, true, 4> words;
     EXPECT_EQ(etlGetWords(" 10.0.0.1\t10.0.0.2\n ", words), 2);

@@ -128,7 +128,7 @@ std::string Output(const std::string& command)
 
 }
 
-TEST_F(SipClient, Lines_register_as_the_settings_say)
+TEST_F(SipClient, Lines_register_according_to_their_settings)
 {
     Control("mwi\n0\n0\n0");                    // after the start
     EXPECT_THAT(Told(), ElementsAre("0x10006 0 1", "0x10006 0 2", "0x10006 1 1", "0x10006 1 2",
@@ -207,7 +207,7 @@ TEST_F(SipClient, Requests_of_the_phone_are_answered)
     EXPECT_THAT(Told(), ElementsAre("0xA0005 40 0"));
 }
 
-TEST_F(SipClient, A_person_calls_with_sipctl)
+TEST_F(SipClient, Incoming_calls_can_be_simulated_with_sipctl)
 {
     EXPECT_EQ(Output("sipctl in 0 200 'Bob B.' 0"), "1000\nstatus 0");
     EXPECT_EQ(FirstLine("/tmp/caller"), "Bob B.|200|pbx|0||||||||00");
@@ -233,7 +233,7 @@ TEST_F(SipClient, A_person_calls_with_sipctl)
                               "> 0xA000D 1001 0 [1200] = 486", "> 0xA000E 1002 0", "> 0xA000E 1000 0 \"Bye bye\""}));
 }
 
-TEST_F(SipClient, The_phone_may_answer_while_it_is_told_of_a_call)
+TEST_F(SipClient, The_phone_may_answer_while_it_is_still_being_notified_of_the_call)
 {
     g_acceptsAtOnce = true;
     EXPECT_EQ(Control("in\n0\n200"), 1000);
@@ -245,7 +245,7 @@ TEST_F(SipClient, The_phone_may_answer_while_it_is_told_of_a_call)
                 ElementsAre("0xA0006 1000 0 [1124]", "0xA000D 1000 0 [1200] = 1", "0xA0008 1000 1"));
 }
 
-TEST_F(SipClient, The_far_end_does_what_it_is_told)
+TEST_F(SipClient, The_simulated_far_end_follows_its_commands)
 {
     std::ofstream("/tmp/menu.xml") << "<Menu/>";
     const struct {
@@ -289,7 +289,7 @@ TEST_F(SipClient, The_far_end_does_what_it_is_told)
     }
 }
 
-TEST_F(SipClient, The_far_end_may_be_slow_or_never_answer)
+TEST_F(SipClient, The_simulated_far_end_can_answer_late_or_never)
 {
     const std::string target = "sip:300@pbx" + std::string(1, '\0');
     EXPECT_EQ(Control("late\nall\nnever"), 1);
@@ -307,7 +307,7 @@ TEST_F(SipClient, The_far_end_may_be_slow_or_never_answer)
     EXPECT_EQ(Control("late\ncall\nsoon"), 0);
 }
 
-TEST_F(SipClient, The_phone_hears_itself)
+TEST_F(SipClient, RTP_packets_are_echoed_to_the_phone)
 {
     const CDescriptor phone(socket(AF_INET, SOCK_DGRAM, 0));
     sockaddr_in echo{};
@@ -322,7 +322,7 @@ TEST_F(SipClient, The_phone_hears_itself)
     }
 }
 
-TEST(Sipctl, Says_when_nobody_can_play_the_far_end)
+TEST(Sipctl, Reports_that_the_SIP_client_is_not_running)
 {
     EXPECT_THAT(Output("sipctl reg 0 2>&1"),
                 testing::AllOf(testing::HasSubstr("sipclient"), testing::EndsWith("0\nstatus 1")));

@@ -100,7 +100,7 @@ TEST_F(ContactStore, Writes_the_files_that_the_phone_reads)
     EXPECT_EQ(Store().GetContactNameByPhoneNumber("20") + Store().GetContactNameByPhoneNumber(""), "");
 }
 
-TEST_F(ContactStore, Shows_a_window_of_a_group)
+TEST_F(ContactStore, Returns_the_requested_range_of_a_group)
 {
     EXPECT_THAT(Groups(), ElementsAre("All Contacts=0", "Company=2", "Family=3", "Friend=4", "Blacklist=1"));
     for (const char* name : {"bob", "Carl", "Anna"})
@@ -119,7 +119,7 @@ TEST_F(ContactStore, Shows_a_window_of_a_group)
     EXPECT_FALSE(Store().GetContactListById(nullptr, 0));
 }
 
-TEST_F(ContactStore, Refuses_with_the_reason)
+TEST_F(ContactStore, Refuses_invalid_changes_and_returns_the_reason)
 {
     Add("Bob", "Family");
     Add("Eve", "Blacklist");
@@ -152,7 +152,7 @@ TEST_F(ContactStore, Refuses_with_the_reason)
     EXPECT_FALSE(std::filesystem::exists(kGroups));
 }
 
-TEST_F(ContactStore, Has_room_for_so_many)
+TEST_F(ContactStore, Limits_the_number_of_contacts_blacklist_entries_and_groups)
 {
     std::ofstream file(kContacts);
     file << "<root_contact>";
@@ -204,7 +204,7 @@ TEST_F(ContactStore, Edits_keep_what_they_do_not_change)
     EXPECT_THAT(Shown(1), ElementsAre("Eve/Blacklist"));
 }
 
-TEST_F(ContactStore, Lets_the_names_of_a_foreign_file_be)
+TEST_F(ContactStore, Accepts_names_in_an_existing_file_that_differ_only_in_case)
 {
     std::ofstream(kGroups) << "<root_group><group id_name='2' display_name='Team'/><group id_name='3' "
                               "display_name='Team'/><group id_name='4' display_name='team'/>"
@@ -226,7 +226,7 @@ TEST_F(ContactStore, Lets_the_names_of_a_foreign_file_be)
     EXPECT_EQ(Store().GetContactNameByPhoneNumber("1"), "Anna");
 }
 
-TEST_F(ContactStore, Follows_the_phone_and_keeps_what_it_cannot_read)
+TEST_F(ContactStore, Reloads_a_changed_file_and_keeps_a_copy_of_a_damaged_one)
 {
     Add("Bob");
     std::ofstream("/config/data/next")

@@ -16,7 +16,7 @@ static std::string Text(const LineServers& servers)
     return text(servers.first) + ", " + text(servers.second);
 }
 
-TEST(LineServers, Lose_nothing_when_one_gets_another_name)
+TEST(LineServers, A_renamed_server_keeps_its_port_transport_and_expiry)
 {
     configParser_Init();
     const std::string both = std::string(kOlder) + "[sipserver1]\nserver=new\nport=5070\ntransport=1\nexpires=900\n";
@@ -42,7 +42,7 @@ TEST(LineServers, Lose_nothing_when_one_gets_another_name)
 }
 
 // Provisioning may go on with the older settings.
-TEST(LineServers, Stay_in_the_older_settings_until_they_are_changed)
+TEST(LineServers, Servers_stay_in_the_older_settings_until_they_are_changed)
 {
     configParser_Init();
     WriteText(FileOf(6), kOlder);

@@ -24,7 +24,7 @@ std::string Decrypted(const std::string& stored)
 }
 }
 
-TEST(PasswordStore, Gives_back_what_it_was_given)
+TEST(PasswordStore, Decrypts_what_it_has_encrypted)
 {
     for (const std::string& text :
          {std::string(), std::string("secret"), std::string("pässwörd \"'#"), std::string(160, 'x')}) {
@@ -38,7 +38,7 @@ TEST(PasswordStore, Gives_back_what_it_was_given)
     EXPECT_EQ(key.st_mode & 0777, 0600u);
 }
 
-TEST(PasswordStore, Refuses_what_it_has_not_made)
+TEST(PasswordStore, Refuses_foreign_damaged_and_too_long_texts)
 {
     std::string changed = Encrypted("secret");
     changed[20] = changed[20] == 'A' ? 'B' : 'A';
@@ -51,7 +51,7 @@ TEST(PasswordStore, Refuses_what_it_has_not_made)
     EXPECT_STREQ(out, "");
 }
 
-TEST(PasswordStore, Makes_one_key_whoever_comes_first)
+TEST(PasswordStore, Concurrent_first_uses_create_a_single_key)
 {
     truncate("/data/pw_data.key", 5);           // the power went
     std::vector<std::future<std::string>> stored;

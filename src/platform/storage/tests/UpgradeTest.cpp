@@ -28,7 +28,7 @@ std::string g_installed;
 
 }
 
-TEST(Upgrade, Installs_what_the_stream_brings)
+TEST(Upgrade, Installs_the_complete_stream)
 {
     const std::string bytes = std::string(200000, 'x') + '\0' + "\r\n--boundary--";
     Firmware firmware(bytes), again(bytes);
@@ -44,7 +44,7 @@ TEST(Upgrade, Installs_what_the_stream_brings)
     EXPECT_EQ(g_installed, bytes);
 }
 
-TEST(Upgrade, Installs_nothing_of_a_broken_stream)
+TEST(Upgrade, Installs_nothing_from_a_broken_stream)
 {
     upui_Install = [](const char*) { return 0; };
     Firmware closed("rom", 0), empty(""), broken(std::string(5000, 'x'));

@@ -1,7 +1,7 @@
 #include "PageItems.h"
 #include <gtest/gtest.h>
 
-TEST(PageItems, Leave_the_phone_for_those_who_may_see_them_and_are_disabled_for_those_who_may_not_change_them)
+TEST(PageItems, Items_are_left_out_without_read_permission_and_disabled_without_write_permission)
 {
     const std::string page =
         R"(<p>1<p data-item="a">2<b>3</b></p>4<div data-item="b"><div><input name="x"></div>5</div>)"
@@ -16,5 +16,5 @@ TEST(PageItems, Leave_the_phone_for_those_who_may_see_them_and_are_disabled_for_
          R"(</div><select name="y"></select>7)"},
     };
     for (const auto& each : kCases)
-        EXPECT_EQ(AllowedPart(page, each.levels, each.user), each.part);
+        EXPECT_EQ(FilterByPermissions(page, each.levels, each.user), each.part);
 }

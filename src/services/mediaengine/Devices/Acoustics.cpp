@@ -50,7 +50,7 @@ constexpr Field kFields[] = {
 int CancellerOf(const CEndpoint& endpoint, int device)
 {
     int32_t type = EPT_ECAN_TYPE_ANY;
-    Must(endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &type), kSource);
+    Require(endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_FORMAT, &type), kSource);
     return type;
 }
 
@@ -75,7 +75,7 @@ int SetField(const CEndpoint& endpoint, int device, const Field& field, int32_t 
         value = std::clamp(value, field.minimum, field.maximum);
     if (!endpoint.Request(EPT_SET_PARAMETER, device, field.parameter, &value)) {
         EngineLog(LOG_ICCU, 3, field.setError, value);
-        Must(false, kSource);
+        Require(false, kSource);
     }
     return 0;
 }
@@ -99,7 +99,7 @@ int CAcoustics::Query(int device, int fields, device_parm& parm) const
             continue;
         if (!m_endpoint.Request(EPT_QUERY_PARAMETER, device, field.parameter, &(parm.*field.value))) {
             EngineLog(LOG_ICCU, 3, "%s", field.queryError);
-            Must(false, kSource);
+            Require(false, kSource);
         }
     }
     if ((fields & DEVICE_BIND) && !m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_BIND, parm.bind))

@@ -33,13 +33,13 @@ CAudioLayer::CAudioLayer(const CBoardInfo& board, AudioCallbacks callbacks)
 {
     if (m_pcmHook < 0)
         EngineLog(LOG_IAUD, 4, "open dev %s failed %s, unsupport hook\n", "/dev/pcm_hook", strerror(errno));
-    Must(m_hal >= 0 && DeviceRequest(m_hal, HAL_MODE, 1) >= 0, kSource);
+    Require(m_hal >= 0 && DeviceRequest(m_hal, HAL_MODE, 1) >= 0, kSource);
     for (const AudioMode& mode : kAudioModes) {
         if (mode.board < 0)
             continue;
         const BoardRecord& record = board.Record(mode.ipp);
         int32_t codec = 0;
-        Must(FindByName(m_hal, HAL_CODEC_ID, record.codec, codec), kSource);
+        Require(FindByName(m_hal, HAL_CODEC_ID, record.codec, codec), kSource);
         const int32_t base = codec << 8;
         const int32_t input = record.inputBits << 4, output = record.outputBits << 4;
         m_devices[mode.audio] = {codec, {base | input | 1, base | 9, base | 8, base | 4, base | output}};
@@ -167,9 +167,9 @@ void CAudioLayer::MuteDevices(int audioMode) const
 void CAudioLayer::WriteGains(const Device& device, const int32_t (&gains)[5]) const
 {
     constexpr int kOpening[] = {2, 0, 1, 3, 4}, kClosing[] = {0, 1, 3, 4, 2};
-    Must(RequestWords(m_hal, HAL_SET_RATE, device.codec, kRate) >= 0, kSource);
+    Require(RequestWords(m_hal, HAL_SET_RATE, device.codec, kRate) >= 0, kSource);
     for (int i : gains[2] == kMuted ? kClosing : kOpening)
-        Must(RequestWords(m_hal, HAL_SET_REGISTER, device.registers[i], gains[i]) >= 0, kSource);
+        Require(RequestWords(m_hal, HAL_SET_REGISTER, device.registers[i], gains[i]) >= 0, kSource);
 }
 
 void CAudioLayer::WriteEqualiser(const Device& device, const uint8_t (&pair)[2][520]) const
@@ -177,9 +177,9 @@ void CAudioLayer::WriteEqualiser(const Device& device, const uint8_t (&pair)[2][
     for (int direction : {1, 0}) {
         const uint8_t* wanted = pair[1 - direction];
         uint8_t present[520];
-        Must(RequestWords(m_hal, HAL_READ_EQUALISER, device.codec, direction, &present[0]) >= 0, kSource);
+        Require(RequestWords(m_hal, HAL_READ_EQUALISER, device.codec, direction, &present[0]) >= 0, kSource);
         if (memcmp(present, wanted, sizeof(present)) != 0)
-            Must(RequestWords(m_hal, HAL_WRITE_EQUALISER, device.codec, direction, wanted) >= 0, kSource);
+            Require(RequestWords(m_hal, HAL_WRITE_EQUALISER, device.codec, direction, wanted) >= 0, kSource);
     }
 }
 

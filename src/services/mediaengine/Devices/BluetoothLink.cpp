@@ -77,8 +77,8 @@ void CBluetoothLink::Set()
         EngineLog(LOG_IMSC, 3, "Cant connect server\n");
         return;
     }
-    m_comingUp = std::thread([this] {
-        if (BringUp())
+    m_connectThread = std::thread([this] {
+        if (ConnectHeadset())
             return;
         shutdown(m_service, SHUT_RDWR);         // the service lets go of the headset
         m_hasFailed = true;                     // before it is told: whoever reads that may try again
@@ -86,7 +86,7 @@ void CBluetoothLink::Set()
     });
 }
 
-bool CBluetoothLink::BringUp()
+bool CBluetoothLink::ConnectHeadset()
 {
     if (!SetUp())
         return false;
@@ -103,7 +103,7 @@ void CBluetoothLink::Unset()
     EngineLog(LOG_IMSC, 5, "vpm unset bt mode\n");
     if (m_service < 0)
         return;
-    StopComingUp();
+    StopConnecting();
     if (!m_hasFailed) {
         m_voice.SetMode(IPP_NONE);
         Send(RequestOf(SUSPEND_STREAM, 0, {}));
@@ -113,17 +113,17 @@ void CBluetoothLink::Unset()
 }
 
 // An answer that is still waited for comes as the end of the connection.
-void CBluetoothLink::StopComingUp()
+void CBluetoothLink::StopConnecting()
 {
-    if (!m_comingUp.joinable())
+    if (!m_connectThread.joinable())
         return;
     shutdown(m_service, SHUT_RD);
-    m_comingUp.join();
+    m_connectThread.join();
 }
 
 void CBluetoothLink::Close()
 {
-    StopComingUp();
+    StopConnecting();
     m_hasFailed = false;
     for (int* fd : {&m_stream, &m_service}) {
         if (*fd >= 0)

@@ -22,9 +22,9 @@ private:
     using Message = std::vector<uint8_t>;
 
     bool Connect();
-    bool BringUp();
+    bool ConnectHeadset();
     bool SetUp();
-    void StopComingUp();
+    void StopConnecting();
     void Close();
 
     // The steps of the set-up: 0, or a negative errno value.
@@ -38,7 +38,7 @@ private:
     int ReceiveStream();
 
     CVoiceApi& m_voice;
-    std::thread m_comingUp;
+    std::thread m_connectThread;
     std::atomic<bool> m_hasFailed{false};
     int m_service = -1;
     int m_stream = -1;                          // the headset's sound, passed by the service

@@ -7,7 +7,7 @@ CBoardInfo::CBoardInfo()
 {
     constexpr const char* kNames[] = {"speakerphone", "handset", "headset", "pcm_hook"};
     for (size_t i = 0; i < m_records.size(); ++i) {
-        Must(bsc_query(kNames[i], &m_records[i], sizeof(BoardRecord)) == 0, "bsc_info.c");
+        Require(bsc_query(kNames[i], &m_records[i], sizeof(BoardRecord)) == 0, "bsc_info.c");
         m_records[i].port[sizeof(BoardRecord::port) - 1] = '\0';
         m_records[i].codec[sizeof(BoardRecord::codec) - 1] = '\0';
     }

@@ -31,7 +31,7 @@ constexpr Paths kPaths[] = {                    // by mixer mode
 CMixer::CMixer(const CBoardInfo& board) : m_device(g_kdev.open("/dev/amxr", O_RDWR)), m_mode(kModeNone)
 {
     EngineLog(LOG_IMIX, 6, "mixer init\n");
-    Must(m_device >= 0, "mixer.c");
+    Require(m_device >= 0, "mixer.c");
     for (const AudioMode& mode : kAudioModes)
         if (mode.board >= 0)
             m_ports[mode.board] = {PortId(kEndpointPorts[mode.board]), PortId(board.Record(mode.ipp).port)};
@@ -78,7 +78,7 @@ int CMixer::GetIppMode() { return FindMode(&AudioMode::mixer, GetMode())->ipp; }
 int32_t CMixer::PortId(const char* name) const
 {
     int32_t id = 0;
-    Must(FindByName(m_device, AMXR_PORT_ID, name, id), "mixer.c");
+    Require(FindByName(m_device, AMXR_PORT_ID, name, id), "mixer.c");
     return id;
 }
 
@@ -90,7 +90,7 @@ bool CMixer::Request(unsigned long request, const Link& link) const
 
 void CMixer::Connect(int32_t source, int32_t destination)
 {
-    Must(Request(AMXR_CONNECT, {source, destination}), "mixer.c");
+    Require(Request(AMXR_CONNECT, {source, destination}), "mixer.c");
     m_links.push_back({source, destination});
 }
 
@@ -103,7 +103,7 @@ void CMixer::ConnectBothWays(const PortPair& pair)
 void CMixer::DisconnectAll()
 {
     for (const Link& link : m_links)
-        Must(Request(AMXR_DISCONNECT, link), "mixer.c");
+        Require(Request(AMXR_DISCONNECT, link), "mixer.c");
     m_links.clear();
 }
 

@@ -154,12 +154,12 @@ int CCallRecording::Read(int direction, void* data, int size)
     if (m_mode == IPP_NONE)
         return 0;
     if (m_mode == IPP_BLUETOOTH)
-        return ReadDoubled(direction, data, size);
+        return ReadUpsampled(direction, data, size);
     return RequestWords(m_device, kRead, CaptureOf(m_mode).code, direction, data, size);
 }
 
 // The Bluetooth path runs at half the recording's rate: a sample between each two makes up for it.
-int CCallRecording::ReadDoubled(int direction, void* data, int size)
+int CCallRecording::ReadUpsampled(int direction, void* data, int size)
 {
     int16_t samples[kReadMax / 2 / sizeof(int16_t)];
     const int bytes = RequestWords(m_device, kRead, CaptureOf(m_mode).code, direction, &samples[0], size / 2);

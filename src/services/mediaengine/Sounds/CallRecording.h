@@ -19,7 +19,7 @@ public:
 private:
     int OnRecorderEvent(int event, void* data, int size);
     int Read(int direction, void* data, int size);
-    int ReadDoubled(int direction, void* data, int size);
+    int ReadUpsampled(int direction, void* data, int size);
     bool Capture(bool on);
     void Flush() const;
     bool HasDevice() const;

@@ -12,7 +12,7 @@
 namespace {
 constexpr int kCallId = 12345;
 constexpr uint16_t kEchoPort = 11011, kTalkPort = 11012, kTalkRtcpPort = 11013;
-constexpr size_t kMostHeld = 512, kUsualDepth = 64;
+constexpr size_t kMaxHeld = 512, kDefaultDepth = 64;
 constexpr size_t kPacketMax = 512;
 constexpr int kWait = 20;                       // ms, so that the thread sees its end
 constexpr size_t kSsrcOffset = 8;
@@ -74,7 +74,7 @@ int CEchoTest::Begin(int mode, int depth)
     if (!OpenSocket())
         return -EFAULT;
     m_mode = mode;
-    m_depth = depth > 0 ? std::min<size_t>(depth, kMostHeld) : kUsualDepth;
+    m_depth = depth > 0 ? std::min<size_t>(depth, kMaxHeld) : kDefaultDepth;
     m_isRunning = true;
     m_thread = std::thread(&CEchoTest::Run, this);
     if (m_voice.TalkStart(kCallId, EchoTalk()) == 0)
@@ -130,7 +130,7 @@ void CEchoTest::Run()
 // Packets go out at the pace at which the endpoint sends.
 void CEchoTest::OnPacket(Packet packet)
 {
-    const size_t room = m_mode == ECHO_RETURN ? m_depth : m_mode == ECHO_RECORD ? kMostHeld : 0;
+    const size_t room = m_mode == ECHO_RETURN ? m_depth : m_mode == ECHO_RECORD ? kMaxHeld : 0;
     if (m_held.size() < room)
         m_held.push_back(std::move(packet));
     const bool isTime = m_mode == ECHO_PLAY || (m_mode == ECHO_RETURN && m_held.size() >= m_depth);

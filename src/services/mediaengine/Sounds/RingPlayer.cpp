@@ -16,7 +16,7 @@ using std::chrono::milliseconds;
 constexpr size_t kHeader = 12;
 constexpr uint32_t kFirstTimestamp = 0x00A00000;
 constexpr int kPcm = 1, kALaw = 6, kMuLaw = 7;
-constexpr int kUsualPacketTime = 20;            // ms
+constexpr int kDefaultPacketTime = 20;          // ms
 
 constexpr struct { int id; const char* codec; } kCodecs[] = {
     {kPcm, "L16PCM"},                           // "L8" at 8000 Hz
@@ -136,7 +136,7 @@ int CRingPlayer::Start(int loops)
         return Halt(RING_STOP);
     if (m_callback(RING_START, nullptr, 0) < 0)
         return -EFAULT;
-    Arm(FirstMoment());
+    Arm(FirstPacketTime());
     return 0;
 }
 
@@ -170,7 +170,7 @@ bool CRingPlayer::ChooseFormat()
     }
     const Codec& codec = *FindCodec(known->id == kPcm && m_wave.sampleRate == 8000 ? "L8" : known->codec, 0);
     m_format.payload = m_given.payload ? m_given.payload : codec.payload;
-    m_format.packetTime = m_given.packetTime ? m_given.packetTime : std::max(kUsualPacketTime, codec.minPacketTime);
+    m_format.packetTime = m_given.packetTime ? m_given.packetTime : std::max(kDefaultPacketTime, codec.minPacketTime);
     const int64_t bits = int64_t{m_wave.byteRate} * 8 * m_format.packetTime / 1000;
     const int64_t size = m_given.payloadSize ? m_given.payloadSize : (bits + 7) / 8;
     if (size == 0) {
@@ -246,7 +246,7 @@ void CRingPlayer::OnDue()
 }
 
 // The listener gets each packet a little before it needs it.
-CTimedThread::Clock::time_point CRingPlayer::FirstMoment() const
+CTimedThread::Clock::time_point CRingPlayer::FirstPacketTime() const
 {
     return CTimedThread::Clock::now() + std::max(milliseconds(m_format.packetTime) - m_lead, milliseconds(0));
 }
@@ -280,7 +280,7 @@ int CRingPlayer::Continue()
         return Halt(RING_STOP);
     if (m_callback(RING_RESUME, nullptr, 0) < 0)
         return -EFAULT;
-    Arm(FirstMoment());
+    Arm(FirstPacketTime());
     return 0;
 }
 

@@ -51,7 +51,7 @@ private:
     int SeekTo(int seconds);
     bool ReadPacket();
     void SendPacket();
-    CTimedThread::Clock::time_point FirstMoment() const;
+    CTimedThread::Clock::time_point FirstPacketTime() const;
     void Arm(CTimedThread::Clock::time_point next);
     int Halt(int event);
     void OnDue();

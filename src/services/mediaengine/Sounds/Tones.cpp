@@ -19,7 +19,7 @@ void CTones::Load(const ToneTexts& texts)
 {
     m_tones = ParseTones(texts);
     for (int tone = 0; tone < kTones; ++tone)
-        Must(m_ccu.ConfigTone(kFirstToneCode + tone, m_tones[tone].profile) == 0, "ipp_tone.c");
+        Require(m_ccu.ConfigTone(kFirstToneCode + tone, m_tones[tone].profile) == 0, "ipp_tone.c");
 }
 
 int CTones::Play(int tone, int directions, bool isTalking)
@@ -39,9 +39,9 @@ int CTones::Play(int tone, int directions, bool isTalking)
     }
     const int code = kFirstToneCode + tone;
     if (directions & SOUND_LOCAL)
-        Must(m_ccu.PlayTone(code, true, m_tones[tone].duration) == 0, "ipp_tone.c");
+        Require(m_ccu.PlayTone(code, true, m_tones[tone].duration) == 0, "ipp_tone.c");
     if ((directions & SOUND_REMOTE) && isTalking)
-        Must(m_ccu.PlayTone(code, false, m_tones[tone].duration) == 0, "ipp_tone.c");
+        Require(m_ccu.PlayTone(code, false, m_tones[tone].duration) == 0, "ipp_tone.c");
     m_active |= directions & SOUND_BOTH;
     return 0;
 }
@@ -69,7 +69,7 @@ int CTones::PlayDigit(int digit)
     EngineLog(LOG_IIPP, 5, "ipp play digit\n");
     if (!IsDigit(digit))
         return -EINVAL;
-    Must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+    Require(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     return 0;
 }
 
@@ -87,8 +87,8 @@ int CTones::SendDigit(int digit, int directions, bool isTalking)
         return -EINVAL;
     }
     if (directions & SOUND_LOCAL)
-        Must(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
+        Require(m_ccu.PlayDigit(digit, true) == 0, "ipp_dtmf.c");
     if (directions & SOUND_REMOTE)
-        Must(m_ccu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
+        Require(m_ccu.PlayDigit(digit, false) == 0, "ipp_dtmf.c");
     return 0;
 }

@@ -27,7 +27,7 @@ CCallControl::CCallControl(CallControlCallbacks callbacks)
     : m_callbacks(std::move(callbacks)), m_default(DefaultStreamParm())
 {
     EngineLog(LOG_ICCU, 6, "ccu init\n");
-    Must(m_endpoint.Open(), kSource);
+    Require(m_endpoint.Open(), kSource);
     for (int device : {DEVICE_HANDSET, DEVICE_HANDSFREE, DEVICE_HEADSET})
         m_acoustics.Set(device, DEVICE_IN_TALK | DEVICE_GAINS | DEVICE_MUTE, DefaultDeviceParm());
     if (!m_callbacks.volume)
@@ -54,7 +54,7 @@ bool CCallControl::IsCreated(int id) const
 
 void CCallControl::Send(int id, const stream_parm& parm)
 {
-    Must(m_endpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
+    Require(m_endpoint.Request(EPT_MODIFY_STREAM, id, &parm), kSource);
 }
 
 int CCallControl::StreamCreate(int& id, const stream_parm& parm)
@@ -64,7 +64,7 @@ int CCallControl::StreamCreate(int& id, const stream_parm& parm)
     if (!block)
         return Refuse("check stream fail\n");
     int32_t created = -1;
-    Must(m_endpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
+    Require(m_endpoint.Request(EPT_CREATE_STREAM, &created, &*block, 0) && created >= 0 && created < kStreams, kSource);
     id = created;
     m_streams[id].state = STREAM_CREATED;
     return SetAgc(id, m_default.agc);
@@ -81,7 +81,7 @@ int CCallControl::StreamStart(int id, const stream_parm& parm)
     Send(id, *block);
     m_streams[id].state = block->cnxMode == BOTH_WAYS ? STREAM_ACTIVE : STREAM_INACTIVE;
     if (IsActive(id) || !IsActive(m_current))
-        TakeDevices(id);
+        AssignDevices(id);
     return 0;
 }
 
@@ -99,9 +99,9 @@ int CCallControl::StreamModify(int id, const stream_parm& parm)
         return IsActive(id) ? 0 : StreamStart(id, *block);
     m_streams[id].state = STREAM_INACTIVE;
     if (block->cnxMode == INACTIVE)
-        PassDevicesOn(id);
+        ReassignDevices(id);
     else if (!IsActive(m_current))              // one way is sound, too: the music of who holds the talk
-        TakeDevices(id);
+        AssignDevices(id);
     return 0;
 }
 
@@ -115,14 +115,14 @@ int CCallControl::StreamStop(int id)
         return 0;
     }
     stream_parm parm;
-    Must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    Require(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
     parm.cnxMode = INACTIVE;
     CloseSocket(parm.rtpSocket);
     CloseSocket(parm.rtcpSocket);
     Send(id, parm);
     m_streams[id].state = STREAM_STOPPED;
     Detach(id);
-    PassDevicesOn(id);
+    ReassignDevices(id);
     return 0;
 }
 
@@ -134,7 +134,7 @@ int CCallControl::StreamDelete(int id)
     m_streams[id].inConference = false;
     if (m_streams[id].state != STREAM_STOPPED)
         StreamStop(id);
-    Must(m_endpoint.DeleteStream(id), kSource);
+    Require(m_endpoint.DeleteStream(id), kSource);
     m_streams[id].state = STREAM_NONE;
     m_stack.Remove(id);
     return 0;
@@ -146,7 +146,7 @@ int CCallControl::Conference(int a, int b)
     for (int id : {a, b})
         if (!IsCreated(id))
             return NotCreated(id);
-    Must(m_endpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
+    Require(m_endpoint.Request(EPT_CONFERENCE, a, b, 3, 0, CONFERENCE_JOIN), kSource);
     for (int id : {a, b}) {
         m_streams[id].inConference = true;
         if (!m_streams[id].isAttached)
@@ -172,13 +172,13 @@ void CCallControl::Split(int a, int b)
     for (int id = 0; id < kStreams; ++id) {
         if (!m_streams[id].inConference)
             continue;
-        Must(m_endpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
+        Require(m_endpoint.Request(EPT_CONFERENCE, a, id, 3, 0, CONFERENCE_SPLIT), kSource);
         ++left;
     }
     if (left == 1)
         m_streams[b].inConference = false;
     Detach(a);
-    PassDevicesOn(a);
+    ReassignDevices(a);
 }
 
 int CCallControl::GetStreamParm(int id, stream_parm& parm)
@@ -186,7 +186,7 @@ int CCallControl::GetStreamParm(int id, stream_parm& parm)
     EngineLog(LOG_ICCU, 6, "ccu get stream %d parm\n", id);
     if (id < 0 || id >= kStreams)
         return -EINVAL;
-    Must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
+    Require(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_ALL, &parm), kSource);
     return 0;
 }
 
@@ -196,7 +196,7 @@ int CCallControl::GetRtpContext(int id, uint32_t& sequence, uint32_t& ssrc)
     if (id < 0 || id >= kStreams)
         return -EINVAL;
     uint32_t context[2] = {};
-    Must(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
+    Require(m_endpoint.Request(EPT_QUERY_STREAM, id, QUERY_RTP_CONTEXT, context), kSource);
     sequence = context[0];
     ssrc = context[1];
     return 0;

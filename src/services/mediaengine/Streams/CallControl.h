@@ -120,8 +120,8 @@ private:
 
     void Attach(int id);
     void Detach(int id);
-    void TakeDevices(int id);
-    void PassDevicesOn(int from);
+    void AssignDevices(int id);
+    void ReassignDevices(int from);
 
     void EnableCanceller(std::initializer_list<int> devices, bool enable);
     int Device() const;

@@ -139,7 +139,7 @@ int CCallControl::SetAgc(int stream, const int32_t (&agc)[12])
 void CCallControl::TuneAgc(const int32_t (&agc)[12])
 {
     EngineLog(LOG_ICCU, 6, "ccu tune agc\n");
-    Must(SetAgc(m_current, agc) == 0, kSource);
+    Require(SetAgc(m_current, agc) == 0, kSource);
     ConfigAgc(agc);
 }
 
@@ -148,7 +148,7 @@ int CCallControl::SetSbaec(const int32_t* data, int count, int start)
     EngineLog(LOG_ICCU, 6, "ccu set sbaec\n");
     if (!IsRange(start, count, kSbaecRegisters))
         return -EINVAL;
-    Must(SetTuning(data, count, start, IPP_HANDSFREE) == 0, kSource);
+    Require(SetTuning(data, count, start, IPP_HANDSFREE) == 0, kSource);
     return 0;
 }
 
@@ -158,6 +158,6 @@ int CCallControl::SetHaec(const int32_t* data, int count, int start)
     if (!IsRange(start, count, kHaecRegisters))
         return -EINVAL;
     for (int mode : {IPP_HANDSET, IPP_HEADSET})
-        Must(SetTuning(data, count, start, mode) == 0, kSource);
+        Require(SetTuning(data, count, start, mode) == 0, kSource);
     return 0;
 }

@@ -39,7 +39,7 @@ void CCallControl::Attach(int id)
     Stream& stream = m_streams[id];
     if (!m_endpoint.Request(EPT_ATTACH, Device(), id)) {
         EngineLog(LOG_ICCU, 3, "stream %d attach fail\n", id);
-        Must(false, kDevicesSource);
+        Require(false, kDevicesSource);
     }
     stream.device = Device();
     stream.isAttached = true;
@@ -55,11 +55,11 @@ void CCallControl::Detach(int id)
     stream.isAttached = false;
     if (!m_endpoint.Request(EPT_DETACH, stream.device, id)) {
         EngineLog(LOG_ICCU, 3, "detach stream %d fail\n", id);
-        Must(false, kDevicesSource);
+        Require(false, kDevicesSource);
     }
 }
 
-void CCallControl::TakeDevices(int id)
+void CCallControl::AssignDevices(int id)
 {
     if (id != m_current && !m_streams[m_current].inConference)
         Detach(m_current);
@@ -69,13 +69,13 @@ void CCallControl::TakeDevices(int id)
 }
 
 // When the stream that has the devices ends, is held or leaves a conference, the talk that had them last gets them.
-void CCallControl::PassDevicesOn(int from)
+void CCallControl::ReassignDevices(int from)
 {
     if (from != m_current)
         return;
     const int next = m_stack.FindFromTop([&](int id) { return id != from && IsActive(id); });
     if (next >= 0)
-        TakeDevices(next);
+        AssignDevices(next);
     else if (!m_streams[from].isAttached)
         m_current = 0;
 }
@@ -136,7 +136,7 @@ void CCallControl::AecMute(bool mute)
 void CCallControl::WriteGain(int parameter, int gain)
 {
     const int32_t value = gain;
-    Must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), parameter, &value), kSource);
+    Require(m_endpoint.Request(EPT_SET_PARAMETER, Device(), parameter, &value), kSource);
 }
 
 void CCallControl::SetGain(int tx, int rx)
@@ -195,7 +195,7 @@ void CCallControl::SetDpr(int a, int b, int c, int d)
 {
     EngineLog(LOG_ICCU, 6, "ccu set dpr\n");
     const int32_t values[] = {a, b, c, d};
-    Must(m_endpoint.Request(EPT_SET_PARAMETER, Device(), EPTPARM_DPR, values), kSource);
+    Require(m_endpoint.Request(EPT_SET_PARAMETER, Device(), EPTPARM_DPR, values), kSource);
 }
 
 void CCallControl::SetAecEnable(bool enable, int complexity, bool adapt, bool volumeTracking, bool nlp)

@@ -25,7 +25,7 @@ int CCallControl::ToneDirection(bool local) const
 void CCallControl::SendTone(int stream, int tone, int direction, int duration)
 {
     const EptTone record{tone == kNoTone, {-10, -13}, direction, duration};
-    Must(m_endpoint.Request(EPT_PLAY_TONE, stream, tone, &record), "ccu.c");
+    Require(m_endpoint.Request(EPT_PLAY_TONE, stream, tone, &record), "ccu.c");
 }
 
 int CCallControl::PlayOnCurrent(int tone, bool local, int duration)
@@ -33,7 +33,7 @@ int CCallControl::PlayOnCurrent(int tone, bool local, int duration)
     const int direction = ToneDirection(local);
     if (direction == NOWHERE)
         return 0;
-    TakeDevices(m_current);
+    AssignDevices(m_current);
     SendTone(m_current, tone, direction, duration);
     m_toneStream[direction] = m_current;
     return 0;

@@ -19,7 +19,7 @@ Function* CallbackAt(uintptr_t address)
 
 // An event is its kind, then the callback and what it is called with. Data that belongs to the event follows it in the
 // same buffer; the driver leaves the pointer to it open.
-void HandOver(uintptr_t* event)
+void RunCallback(uintptr_t* event)
 {
     uintptr_t* const payload = event + 1;
     if (event[0] > 4 || !payload[0])
@@ -75,6 +75,6 @@ void CEndpoint::ept_event_thread() const
         event[0] = kNoEvent;
         if (DeviceRequest(m_device, EPT_READ_EVENT, DeviceWord(event.data())) < 0)
             return;
-        HandOver(event.data());
+        RunCallback(event.data());
     }
 }

@@ -6,11 +6,11 @@
 
 namespace {
 constexpr size_t kHistoryMax = 64;
-constexpr int kWeightOfEasyConference = 12;
+constexpr int kLightConferenceWeight = 12;
 constexpr int kTailLengthRegister = 169;
 constexpr int kTailLengthCount = 24;
 
-void CloseUnless(int32_t kept, int32_t& socket)
+void CloseUnlessKept(int32_t kept, int32_t& socket)
 {
     if (socket != kept)
         CCallControl::CloseSocket(socket);
@@ -31,12 +31,12 @@ CTalkChannels::CTalkChannels(CCallControl& ccu, const CBoardParameters& board, s
     ccu.FillPacketTime(parm, 20);
     for (int place = 0; place < CCallControl::kStreams; ++place) {
         int stream = -1;
-        Must(ccu.StreamCreate(stream, parm) == 0, "ipp_chmg.c");
+        Require(ccu.StreamCreate(stream, parm) == 0, "ipp_chmg.c");
         if (stream != place)
             EngineLog(LOG_IIPP, 3, "stream resource occupied\n");
     }
     EngineLog(LOG_IIPP, 6, "chmg init stream\n");
-    Must(ccu.StreamStart(0, parm) == 0, "ipp_chmg.c");
+    Require(ccu.StreamStart(0, parm) == 0, "ipp_chmg.c");
 }
 
 int CTalkChannels::Start(int callId, const TalkParam& param)
@@ -93,12 +93,12 @@ int CTalkChannels::Modify(int callId, const TalkParam& param)
     const Codec* codec = FillVoice(param, parm);
     if (!codec || !FillChangedRtp(channel->param, param, parm) || !FillChangedRtcp(channel->param, param, parm) ||
         m_ccu.StreamModify(channel->stream, parm) != 0) {
-        CloseUnless(before.rtpSocket, parm.rtpSocket);
-        CloseUnless(before.rtcpSocket, parm.rtcpSocket);
+        CloseUnlessKept(before.rtpSocket, parm.rtpSocket);
+        CloseUnlessKept(before.rtcpSocket, parm.rtcpSocket);
         return -EINVAL;
     }
-    CloseUnless(parm.rtpSocket, before.rtpSocket);
-    CloseUnless(parm.rtcpSocket, before.rtcpSocket);
+    CloseUnlessKept(parm.rtpSocket, before.rtpSocket);
+    CloseUnlessKept(parm.rtcpSocket, before.rtcpSocket);
     m_band = codec->band;
     channel->codec = codec;
     channel->param = param;
@@ -115,7 +115,7 @@ int CTalkChannels::Stop(int callId)
     }
     const int stream = channel->stream;
     m_band = NARROWBAND;
-    Must(m_ccu.StreamStop(stream) == 0, "ipp_chcc.c");
+    Require(m_ccu.StreamStop(stream) == 0, "ipp_chcc.c");
     KeepRtp(callId, stream);
     m_streamUsed[stream] = false;
     *channel = {};
@@ -155,7 +155,7 @@ int CTalkChannels::Join(const std::vector<int>& callIds)
         }
         channel->isJoined = true;
     }
-    BalanceTuning();
+    AdaptEchoTail();
     return result;
 }
 
@@ -177,7 +177,7 @@ int CTalkChannels::Split(const std::vector<int>& callIds)
         }
         channel->isJoined = false;
     }
-    BalanceTuning();
+    AdaptEchoTail();
     return result;
 }
 
@@ -187,7 +187,7 @@ bool CTalkChannels::IsAnyUsed() const
                        [](const Channel& channel) { return channel.stream >= 0; });
 }
 
-bool CTalkChannels::IsAnySounding() const
+bool CTalkChannels::IsAnyActive() const
 {
     return std::any_of(m_channels.begin(), m_channels.end(),
                        [](const Channel& channel) { return channel.stream >= 0 && channel.param.direction != 0; });
@@ -316,7 +316,7 @@ void CTalkChannels::ContinueRtp(int callId, stream_parm& parm)
 void CTalkChannels::KeepRtp(int callId, int stream)
 {
     RtpContext context{callId, 0, 0};
-    Must(m_ccu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
+    Require(m_ccu.GetRtpContext(stream, context.sequence, context.ssrc) == 0, "ipp_chmg.c");
     m_history.erase(std::remove_if(m_history.begin(), m_history.end(),
                                    [=](const RtpContext& kept) { return kept.callId == callId; }),
                     m_history.end());
@@ -334,12 +334,12 @@ void CTalkChannels::SetTalkState(bool talking)
 }
 
 // A conference of demanding codecs leaves the echo canceller less time: its tails are cut.
-void CTalkChannels::BalanceTuning()
+void CTalkChannels::AdaptEchoTail()
 {
     int weight = 0;
     for (const Channel& channel : m_channels)
         weight += channel.isJoined ? channel.codec->weight : 0;
-    const bool isDemanding = weight > kWeightOfEasyConference;
+    const bool isDemanding = weight > kLightConferenceWeight;
     if (isDemanding == m_conferenceTuning)
         return;
     m_conferenceTuning = isDemanding;

@@ -24,7 +24,7 @@ public:
     int Split(const std::vector<int>& callIds);
 
     bool IsAnyUsed() const;
-    bool IsAnySounding() const;                 // a talk that is not on hold
+    bool IsAnyActive() const;                   // a talk that is not on hold
     int CallOfStream(int stream) const;         // -1: none
     void SetDtmfRelay(bool relay) { m_dtmfRelay = relay; }
 
@@ -55,7 +55,7 @@ private:
     void ContinueRtp(int callId, stream_parm& parm);
     void KeepRtp(int callId, int stream);
     void SetTalkState(bool talking);
-    void BalanceTuning();
+    void AdaptEchoTail();
 
     CCallControl& m_ccu;
     const CBoardParameters& m_board;

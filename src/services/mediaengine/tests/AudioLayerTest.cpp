@@ -36,7 +36,7 @@ protected:
 };
 }
 
-TEST_F(AudioLayer, Opens_the_third_register_first_and_shuts_it_last)
+TEST_F(AudioLayer, Sets_the_third_gain_register_first_and_mutes_it_last)
 {
     for (int i = 0; i < 5; ++i)
         parameters.gain[0][i] = i;
@@ -60,7 +60,7 @@ TEST_F(AudioLayer, Sets_both_devices_of_a_group)
     EXPECT_THAT(asked, testing::Not(testing::Contains("hal equaliser 2 0")));   // as it was
 }
 
-TEST_F(AudioLayer, Carries_the_sound_of_a_Bluetooth_headset)
+TEST_F(AudioLayer, Opens_and_closes_the_PCM_link_of_a_Bluetooth_headset)
 {
     const PcmParameters pcm = {7, 8, 48, 8000};
     EXPECT_EQ(audio.SetMode(IPP_BLUETOOTH, &pcm), 0);
@@ -117,7 +117,7 @@ TEST(Mixer, Connects_the_ports_of_the_mode)
     EXPECT_EQ(mixer.GetMode(), 5);
 }
 
-TEST(BoardInfo, Is_asked_for_by_name_and_size)
+TEST(BoardInfo, Finds_a_device_by_name_if_the_buffer_has_room)
 {
     BoardRecord record;
     EXPECT_EQ(bsc_query("handset", &record, sizeof(record)), 0);

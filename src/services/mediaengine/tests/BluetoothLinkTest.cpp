@@ -114,7 +114,7 @@ protected:
 };
 }
 
-TEST_F(Bluetooth, Brings_the_sound_to_the_headset_and_back)
+TEST_F(Bluetooth, Switches_the_audio_to_the_headset_and_back)
 {
     Service service;
     Recorded();
@@ -131,7 +131,7 @@ TEST_F(Bluetooth, Brings_the_sound_to_the_headset_and_back)
     engine.Tell(OPEN_BT_HEADSET_MODE, 0);
 }
 
-TEST_F(Bluetooth, Holds_up_nothing_while_its_service_is_silent)
+TEST_F(Bluetooth, A_Bluetooth_service_that_does_not_answer_blocks_no_other_mode)
 {
     Service service(GET_CAPABILITIES, "");
     EXPECT_THAT(LogOf(1), Not(HasSubstr("Setup bt failed")));
@@ -140,7 +140,7 @@ TEST_F(Bluetooth, Holds_up_nothing_while_its_service_is_silent)
     EXPECT_TRUE(IsRecorded("amxr connect ept.bind0 audio.hf"));
 }
 
-TEST(BluetoothPath, Leaves_the_talk_where_it_was_when_it_does_not_come_up)
+TEST(BluetoothPath, The_call_stays_on_the_previous_device_if_Bluetooth_audio_fails)
 {
     static const KernelDevices kDevices = g_kdev;
     g_kdev.ioctl = [](int fd, unsigned long request, uintptr_t argument) {

@@ -51,7 +51,7 @@ protected:
 };
 }
 
-TEST_F(CallControl, Moves_the_talk_to_the_device_of_the_mode)
+TEST_F(CallControl, Moves_the_call_to_the_device_of_the_audio_mode)
 {
     const struct { int mode, device; const char* bind; } modes[] = {
         {IPP_HANDSET, 0, "1"}, {IPP_HEADSET, 1, "1"}, {IPP_BLUETOOTH, 1, "1"}, {IPP_GROUP_HANDSET, 2, "1"},
@@ -70,7 +70,7 @@ TEST_F(CallControl, Moves_the_talk_to_the_device_of_the_mode)
     EXPECT_THAT(Recorded(), Contains("ept0 09 2 0"));
 }
 
-TEST_F(CallControl, Stays_muted_on_the_next_device)
+TEST_F(CallControl, Stays_muted_when_the_device_changes)
 {
     ccu.SetMode(IPP_HANDSET);
     ccu.AecMute(true);
@@ -85,7 +85,7 @@ TEST_F(CallControl, Stays_muted_on_the_next_device)
     EXPECT_THAT(Recorded(), IsEmpty());
 }
 
-TEST_F(CallControl, Keeps_the_microphone_shut_when_the_volume_changes)
+TEST_F(CallControl, Keeps_the_microphone_muted_when_the_volume_changes)
 {
     ccu.TxGainMute(true);
     ccu.SetVolume(5);
@@ -95,7 +95,7 @@ TEST_F(CallControl, Keeps_the_microphone_shut_when_the_volume_changes)
     EXPECT_EQ(Parameter(DEVICE_HANDSFREE, &device_parm::txGain), 10);
 }
 
-TEST_F(CallControl, Gives_the_devices_to_the_talk_that_is_up)
+TEST_F(CallControl, Connects_the_devices_to_the_active_call)
 {
     ccu.StreamStart(0, Parm(kBothWays));
     ccu.StreamModify(0, Parm(kInactive));
@@ -111,7 +111,7 @@ TEST_F(CallControl, Gives_the_devices_to_the_talk_that_is_up)
     EXPECT_THAT(Recorded(), Contains("ept0 08 2 0"));
 }
 
-TEST_F(CallControl, Lets_the_user_hear_the_music_of_who_holds_the_talk)
+TEST_F(CallControl, Music_on_hold_from_the_far_end_is_played)
 {
     ccu.StreamStart(1, Parm(kBothWays));
     ccu.StreamModify(1, Parm(kReceiveOnly));
@@ -127,7 +127,7 @@ TEST_F(CallControl, Lets_the_user_hear_the_music_of_who_holds_the_talk)
     EXPECT_THAT(Recorded(), Contains("ept0 08 0 1"));
 }
 
-TEST_F(CallControl, Leaves_no_link_to_who_left_the_conference)
+TEST_F(CallControl, Removes_the_links_of_a_party_that_leaves_the_conference)
 {
     for (int id : {0, 1, 2})
         ccu.StreamStart(id, Parm(kBothWays));
@@ -146,7 +146,7 @@ TEST_F(CallControl, Leaves_no_link_to_who_left_the_conference)
     EXPECT_EQ(ccu.Conference(0, 4), -22);
 }
 
-TEST_F(CallControl, Plays_tones_to_the_user_and_into_a_talk)
+TEST_F(CallControl, Plays_tones_to_the_user_and_to_the_far_end)
 {
     EXPECT_EQ(ccu.PlayTone(17, true, -1), -22);
     EXPECT_EQ(ccu.PlayTone(82, true, -1), -22);
@@ -167,7 +167,7 @@ TEST_F(CallControl, Plays_tones_to_the_user_and_into_a_talk)
     EXPECT_THAT(Recorded("ept0 0b"), ElementsAre("ept0 0b 0 13 1 150", "ept0 0b 1 13 1 150"));
 }
 
-TEST_F(CallControl, Moves_values_into_the_range_of_a_device)
+TEST_F(CallControl, Limits_gains_to_the_range_of_the_device)
 {
     const struct { int given, written; } gains[] = {{-1000, -1000}, {-121, -120}, {31, 30}, {7, 7}};
     for (const auto& gain : gains) {
@@ -185,7 +185,7 @@ TEST_F(CallControl, Moves_values_into_the_range_of_a_device)
     EXPECT_THAT(Recorded(), IsEmpty());
 }
 
-TEST_F(CallControl, Tunes_only_the_registers_that_were_named)
+TEST_F(CallControl, Writes_only_the_given_echo_canceller_registers)
 {
     constexpr int kTailLength = 169, kGroup = 24;
     const std::vector<int32_t> all(kGroup, 5), some = {1, 2, 3};
@@ -207,7 +207,7 @@ TEST_F(CallControl, Tunes_only_the_registers_that_were_named)
     EXPECT_EQ(ccu.QueryTuning(read.data(), 1, 0, IPP_NONE), -22);
 }
 
-TEST_F(CallControl, Refuses_parameters_that_the_endpoint_would_not_take)
+TEST_F(CallControl, Refuses_parameters_that_the_endpoint_does_not_support)
 {
     stream_parm parm = Parm(kBothWays);
     EXPECT_EQ(ccu.FillCodec(parm, -1, 0), -22);
@@ -229,7 +229,7 @@ TEST_F(CallControl, Refuses_parameters_that_the_endpoint_would_not_take)
     EXPECT_EQ(ccu.StreamStop(5), -22);
 }
 
-TEST_F(CallControl, Plays_a_ring_only_beside_the_talk)
+TEST_F(CallControl, Plays_one_ring_at_a_time_on_a_stream_without_a_call)
 {
     EXPECT_EQ(ccu.RingWrite("", 0, 8000), -14);
     EXPECT_EQ(ccu.RingCreate(0, 0, 0, 20), -14);
@@ -245,7 +245,7 @@ TEST_F(CallControl, Plays_a_ring_only_beside_the_talk)
     EXPECT_EQ(ccu.RingWrite(packet.data(), packet.size(), 8000), -14);
 }
 
-TEST_F(CallControl, Changes_the_mode_while_a_ring_plays)
+TEST_F(CallControl, A_ring_goes_on_when_the_audio_mode_changes)
 {
     ASSERT_EQ(ccu.RingCreate(1, 0, 0, 20), 0);
     std::atomic<int> heard{0};
@@ -266,7 +266,7 @@ TEST_F(CallControl, Changes_the_mode_while_a_ring_plays)
     player.join();
 }
 
-TEST(StreamStack, Holds_six)
+TEST(StreamStack, Holds_at_most_six_streams)
 {
     CStreamStack stack;
     EXPECT_EQ(stack.Pop(), -1);

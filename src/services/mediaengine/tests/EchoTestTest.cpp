@@ -28,7 +28,7 @@ protected:
 };
 }
 
-TEST_F(Echo, Returns_the_voice_later)
+TEST_F(Echo, Plays_the_voice_back_with_a_delay)
 {
     engine.Tell(ECHO_TEST, RETURN);
     EXPECT_TRUE(IsHeard(10));

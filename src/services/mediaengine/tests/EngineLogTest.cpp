@@ -25,7 +25,7 @@ TEST(EngineLog, Has_a_level_from_0_to_7_for_each_module)
     EXPECT_FALSE(ApplyLogLevels(options));
 }
 
-TEST(EngineLog, Moves_from_the_file_to_the_screen)
+TEST(EngineLog, Switches_from_the_log_file_to_the_console)
 {
     EngineLogInit("ipp ", SINK_FILE, 0, "/tmp/moves.log");
     const size_t begin = ReadText("/tmp/moves.log").size();
@@ -60,7 +60,7 @@ TEST(Signalled, DISABLED_engine)
     pause();
 }
 
-TEST(EndSignals, End_the_engine_with_the_right_status)
+TEST(EndSignals, Signals_end_the_engine_with_the_matching_exit_status)
 {
     const struct {
         int signal, status;

@@ -67,7 +67,7 @@ public:
 };
 }
 
-TEST(Recorder, Writes_what_was_said)
+TEST(Recorder, Records_the_selected_sources_mixed_or_interleaved)
 {
     const struct { RecorderConfig config; size_t samples; int first, second; } cases[] = {
         {With(kMix), 3 * kFrame, 500, 501},
@@ -84,7 +84,7 @@ TEST(Recorder, Writes_what_was_said)
     }
 }
 
-TEST(Recorder, At_the_limit_drops_starts_over_or_goes_on)
+TEST(Recorder, Stops_starts_over_or_continues_at_the_size_limit)
 {
     const struct { int mode; size_t frames; int first; } cases[] = {    // 4 KB hold six frames of 640 bytes
         {RECORD_DROP, 6, 1000},
@@ -98,7 +98,7 @@ TEST(Recorder, At_the_limit_drops_starts_over_or_goes_on)
     }
 }
 
-TEST(Recorder, Appends_behind_the_sound_and_not_behind_the_file)
+TEST(Recorder, Appends_after_the_samples_and_not_after_trailing_chunks)
 {
     unlink(kPath);
     Call call(With(RECORD_APPEND | RECORD_MIX, RECORD_SPEAKER));
@@ -116,7 +116,7 @@ TEST(Recorder, Appends_behind_the_sound_and_not_behind_the_file)
     EXPECT_EQ(SoundOf(kPath).size(), 3u * kFrame);
 }
 
-TEST(Recorder, Leaves_out_what_is_said_in_a_pause)
+TEST(Recorder, Continues_the_same_recording_after_a_pause)
 {
     Call call(With(kMix, RECORD_SPEAKER));
     call.Start();
@@ -130,7 +130,7 @@ TEST(Recorder, Leaves_out_what_is_said_in_a_pause)
     EXPECT_EQ(call.recorder.Pause(), -22);
 }
 
-TEST(Recorder, Records_again_after_its_file_got_lost)
+TEST(Recorder, Records_again_after_its_file_was_deleted)
 {
     Call call(With(kMix));
     call.Start();
@@ -139,7 +139,7 @@ TEST(Recorder, Records_again_after_its_file_got_lost)
     EXPECT_EQ(call.Record(1).size(), size_t{kFrame});
 }
 
-TEST(Recorder, Refuses_what_it_cannot_write)
+TEST(Recorder, Refuses_invalid_formats_and_paths)
 {
     const struct {
         const char* what;
@@ -164,7 +164,7 @@ TEST(Recorder, Refuses_what_it_cannot_write)
     EXPECT_EQ(recorder.Stop(), 0);
 }
 
-TEST(Recorder, Ends_after_any_order_of_commands)
+TEST(Recorder, Shuts_down_after_any_sequence_of_commands)
 {
     int (*const commands[])(CRecorder&) = {
         [](CRecorder& recorder) { return recorder.Start(kPath, 0); },

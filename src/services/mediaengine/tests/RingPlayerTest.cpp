@@ -84,7 +84,7 @@ int BigEndian(const std::string& packet, int at, int bytes)
 }
 }
 
-TEST_F(Ring, Is_heard_as_often_as_asked_for)
+TEST_F(Ring, Plays_the_file_the_requested_number_of_times)
 {
     ASSERT_EQ(Play(RingOf(kMulaw, Letters(3) + "half a packet"), 2), 0);
     ASSERT_TRUE(Ends());
@@ -95,7 +95,7 @@ TEST_F(Ring, Is_heard_as_often_as_asked_for)
     EXPECT_EQ(listener.Heard(), "abcabcabc");
 }
 
-TEST_F(Ring, Has_headers_that_count_packets_and_samples)
+TEST_F(Ring, RTP_headers_count_packets_and_samples)
 {
     ASSERT_EQ(Play(RingOf(kMulaw, Letters(3))), 0);
     ASSERT_TRUE(Ends());
@@ -109,7 +109,7 @@ TEST_F(Ring, Has_headers_that_count_packets_and_samples)
     }
 }
 
-TEST_F(Ring, Takes_payload_type_and_size_from_the_format)
+TEST_F(Ring, The_file_format_determines_payload_type_and_packet_size)
 {
     const struct { WaveInfo info; int payload, packetTime; size_t size; } cases[] = {
         {kPcm, 111, 20, 640},
@@ -131,7 +131,7 @@ TEST_F(Ring, Takes_payload_type_and_size_from_the_format)
     }
 }
 
-TEST_F(Ring, Goes_on_where_it_paused_or_was_sent)
+TEST_F(Ring, Resumes_at_the_position_that_was_set_during_a_pause)
 {
     const WaveInfo slow = {7, 1, 8000, 160, 8, 0, 0};           // 160 bytes are a second
     player.Open(Write(kPath, RingOf(slow, Letters(5, 160))), 0, 20, 160);
@@ -147,7 +147,7 @@ TEST_F(Ring, Goes_on_where_it_paused_or_was_sent)
     EXPECT_THAT(listener.Events(), ElementsAre(RING_START, RING_PAUSE, RING_RESUME, RING_STOP));
 }
 
-TEST_F(Ring, Is_refused_when_it_could_not_sound)
+TEST_F(Ring, Refuses_files_that_it_cannot_play)
 {
     const WaveInfo lazy = {7, 1, 8000, 1, 8, 0, 0};
     const WaveInfo greedy = {7, 1, 8000, 0x7fffffff, 8, 0, 0};
@@ -174,7 +174,7 @@ TEST_F(Ring, Does_not_start_when_its_listener_is_not_ready)
     EXPECT_EQ(Play(RingOf(kMulaw, Letters(3))), -14);
 }
 
-TEST_F(Ring, Ends_after_any_order_of_commands)
+TEST_F(Ring, Shuts_down_after_any_sequence_of_commands)
 {
     int (*const commands[])(CRingPlayer&) = {
         [](CRingPlayer& ring) { return ring.Play(3); },

@@ -48,7 +48,7 @@ TEST_F(Talk, Carries_voice_both_ways)
     }));
 }
 
-TEST_F(Talk, Stands_still_on_hold_and_goes_on_after_it)
+TEST_F(Talk, Sends_nothing_on_hold_and_continues_afterwards)
 {
     engine.Tell(TALK_START, 7, anna.Call());
     ASSERT_TRUE(anna.Receive());
@@ -59,7 +59,7 @@ TEST_F(Talk, Stands_still_on_hold_and_goes_on_after_it)
     EXPECT_TRUE(anna.Hears(true));
 }
 
-TEST_F(Talk, Continues_its_packet_numbers_when_the_call_comes_back)
+TEST_F(Talk, RTP_sequence_numbers_continue_when_a_call_is_started_again)
 {
     engine.Tell(TALK_START, 7, anna.Call());
     std::optional<HeardPacket> last = anna.Receive();
@@ -86,7 +86,7 @@ TEST_F(Talk, Follows_the_far_end_to_another_address)
     EXPECT_EQ(OpenFiles(), files);
 }
 
-TEST_F(Talk, Follows_the_phone_to_another_address_with_the_same_port)
+TEST_F(Talk, Sends_from_the_new_address_of_the_phone_if_only_that_has_changed)
 {
     engine.Tell(TALK_START, 7, anna.Call());
     ASSERT_TRUE(anna.Receive());
@@ -99,7 +99,7 @@ TEST_F(Talk, Follows_the_phone_to_another_address_with_the_same_port)
     }, 3));
 }
 
-TEST_F(Talk, Joins_the_parties_of_a_conference_and_leaves_the_rest_together)
+TEST_F(Talk, The_parties_of_a_conference_hear_each_other_even_after_one_has_left)
 {
     FarEnd carl(20014);
     engine.Tell(TALK_MUTE, 0, 1);
@@ -131,7 +131,7 @@ TEST_F(Talk, Joins_the_parties_of_a_conference_and_leaves_the_rest_together)
     EXPECT_FALSE(hears(bert, carl));
 }
 
-TEST_F(Talk, Left_by_the_first_one_is_heard)
+TEST_F(Talk, The_second_call_is_connected_when_the_first_one_ends)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     engine.Tell(TALK_START, 2, bert.Call());
@@ -139,7 +139,7 @@ TEST_F(Talk, Left_by_the_first_one_is_heard)
     EXPECT_TRUE(bert.Hears(true));
 }
 
-TEST_F(Talk, Is_refused_for_what_it_cannot_do_while_others_go_on)
+TEST_F(Talk, A_call_with_invalid_parameters_is_refused_without_disturbing_others)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     ASSERT_TRUE(anna.Receive());
@@ -177,7 +177,7 @@ TEST_F(Talk, Is_refused_for_what_it_cannot_do_while_others_go_on)
     EXPECT_TRUE(bert.Receive());
 }
 
-TEST_F(Talk, Beyond_the_streams_is_refused_and_a_free_one_taken_again)
+TEST_F(Talk, A_call_is_refused_if_no_stream_is_free_and_freed_streams_are_reused)
 {
     for (int round = 0; round < 2; ++round) {
         for (int callId = 1; callId <= 9; ++callId)

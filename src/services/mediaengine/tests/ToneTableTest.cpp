@@ -16,7 +16,7 @@ std::string Describe(const Tone& tone)
 }
 }
 
-TEST(ToneTable, Reads_tones)
+TEST(ToneTable, Parses_tones)
 {
     const struct {
         const char* text;
@@ -37,7 +37,7 @@ TEST(ToneTable, Reads_tones)
     }
 }
 
-TEST(ToneTable, Keeps_the_tone_when_the_text_is_wrong)
+TEST(ToneTable, Keeps_the_default_tone_if_the_text_is_invalid)
 {
     for (const char* text : {"", "7001", "400/30001", "400/", "400/0", "/500", "!!400", "400,", "400-500", "4 00",
                              "1+2+3+4,5", "99999999999999999999", "400/100/100", "+"}) {

@@ -6,7 +6,7 @@
 #include "etlIni.h"
 #include "standin.h"
 
-TEST(VoiceConfig, Finds_the_files_of_the_hardware)
+TEST(VoiceConfig, The_hardware_version_determines_the_configuration_files)
 {
     const struct {
         const char* text;
@@ -28,7 +28,7 @@ TEST(VoiceConfig, Finds_the_files_of_the_hardware)
     standin_set("device", "hwversion", "28.0.0.0");
 }
 
-TEST(VoiceConfig, Takes_profile_and_country_tones)
+TEST(VoiceConfig, Reads_the_profile_and_the_tones_of_the_country)
 {
     std::filesystem::create_directories("/config/user");
     std::filesystem::create_directories("/config/tone");
@@ -48,7 +48,7 @@ TEST(VoiceConfig, Takes_profile_and_country_tones)
     EXPECT_EQ(config.vad, 1);
 }
 
-TEST(VoiceConfig, Takes_the_users_own_tones_until_a_country_is_chosen)
+TEST(VoiceConfig, Uses_custom_tones_if_no_country_is_set)
 {
     std::filesystem::create_directories("/config/user");
     etlSetProfileString("/config/user/vpm.cfg", "Tone Param", "Dial", "425");
@@ -59,7 +59,7 @@ TEST(VoiceConfig, Takes_the_users_own_tones_until_a_country_is_chosen)
     std::filesystem::remove("/config/user/vpm.cfg");
 }
 
-TEST(Codecs, Agree_on_payload_and_packet_time)
+TEST(Codecs, A_codec_determines_payload_type_and_packet_time)
 {
     const struct {
         const char* name;

@@ -51,7 +51,7 @@ bool SpeakerSounds()
 }
 }
 
-TEST_F(VoiceServer, Refuses_what_makes_no_sense_while_a_talk_goes_on)
+TEST_F(VoiceServer, Refuses_invalid_messages_without_disturbing_a_call)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     const struct {
@@ -94,7 +94,7 @@ TEST_F(VoiceServer, Refuses_what_makes_no_sense_while_a_talk_goes_on)
     EXPECT_TRUE(anna.Receive());
 }
 
-TEST_F(VoiceServer, Is_the_only_one) { EXPECT_EQ(WEXITSTATUS(system("timeout 10 mediaengine")), 1); }
+TEST_F(VoiceServer, A_second_instance_exits) { EXPECT_EQ(WEXITSTATUS(system("timeout 10 mediaengine")), 1); }
 
 TEST_F(VoiceServer, Survives_any_message)
 {
@@ -112,7 +112,7 @@ TEST_F(VoiceServer, Survives_any_message)
     EXPECT_TRUE(anna.Receive());
 }
 
-TEST_F(VoiceServer, Opens_the_path_of_each_mode)
+TEST_F(VoiceServer, Opens_the_audio_path_of_each_mode)
 {
     const struct {
         uint32_t id;
@@ -148,7 +148,7 @@ TEST_F(VoiceServer, Plays_tones_and_digits_to_the_user)
     EXPECT_THAT(Done(PLAY_LOCAL_DTMF, 0, 15), HasSubstr("ept0 0b 0 13 0 "));
 }
 
-TEST_F(VoiceServer, Serves_everything_else_while_digits_wait_for_their_turn)
+TEST_F(VoiceServer, Handles_other_messages_while_digits_are_queued)
 {
     const auto type = [&](int callId, int digits) {
         const std::string toFarEnd("\2\0\0\0", 4);
@@ -181,7 +181,7 @@ TEST_F(VoiceServer, Serves_everything_else_while_digits_wait_for_their_turn)
     EXPECT_EQ(seen, Lines{digits[0]});
 }
 
-TEST_F(VoiceServer, Ends_the_waiting_tone_when_the_voice_comes)
+TEST_F(VoiceServer, Stops_the_tone_when_audio_arrives)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     EXPECT_THAT(Done(PLAY_TONE, 32, 3), HasSubstr("ept0 0b 0 20 0 -1"));
@@ -192,7 +192,7 @@ TEST_F(VoiceServer, Ends_the_waiting_tone_when_the_voice_comes)
     EXPECT_THAT(Done(PLAY_TONE, 32, 3), Not(HasSubstr("ept0 0b 0 20")));
 }
 
-TEST_F(VoiceServer, Silences_the_far_end_only_while_a_tone_plays_in_the_talk)
+TEST_F(VoiceServer, Mutes_received_audio_only_while_a_tone_plays_in_the_call)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     EXPECT_THAT(Done(PLAY_TONE, 32, 2), HasSubstr("ept0 06 0 0 20 1"));
@@ -202,14 +202,14 @@ TEST_F(VoiceServer, Silences_the_far_end_only_while_a_tone_plays_in_the_talk)
     EXPECT_THAT(Done(PLAY_TONE, 0, 0), Not(HasSubstr("ept0 06")));
 }
 
-TEST_F(VoiceServer, Ends_the_conference_with_all_talks)
+TEST_F(VoiceServer, Ending_all_calls_ends_the_conference)
 {
     engine.Tell(TALK_CONFERECE, 0, 1);
     engine.Tell(TALK_START, -2, 0);
     EXPECT_THAT(Logged(TALK_CONFERECE, 0, 0), HasSubstr("conf NOT start yet!"));
 }
 
-TEST_F(VoiceServer, Follows_the_codec_that_the_far_end_really_sends)
+TEST_F(VoiceServer, Switches_to_the_codec_that_the_far_end_sends)
 {
     etlSetProfileInt("/config/user/vpm.cfg", "Profile", "rtp_adaptation", 1);
     engine.Tell(BROAD_MSG_CONFIG_CHANGE, ST_VOICE, 0);
@@ -223,7 +223,7 @@ TEST_F(VoiceServer, Follows_the_codec_that_the_far_end_really_sends)
     unlink("/config/user/vpm.cfg");
 }
 
-TEST_F(VoiceServer, Loads_the_tones_of_another_country)
+TEST_F(VoiceServer, Reloads_the_tones_when_their_settings_change)
 {
     std::ofstream("/config/user/vpm.cfg") << "[vpm_tone_Country]\nCountry=Custom\n[Tone Param]\nDial=!425/300\n";
     engine.Tell(BROAD_MSG_CONFIG_CHANGE, ST_TONES, 0);
@@ -231,7 +231,7 @@ TEST_F(VoiceServer, Loads_the_tones_of_another_country)
     unlink("/config/user/vpm.cfg");
 }
 
-TEST(VoiceSettings, Bring_each_jitter_delay_into_its_range)
+TEST(VoiceSettings, Jitter_buffer_delays_are_limited_to_their_range)
 {
     static const KernelDevices kDevices = g_kdev;
     static std::vector<int32_t> jitter;
@@ -274,7 +274,7 @@ TEST_F(VoiceServer, Plays_one_ring_file_after_the_other)
     EXPECT_TRUE(anna.Receive());
 }
 
-TEST_F(VoiceServer, Plays_the_delivered_ring_for_one_that_it_cannot_play)
+TEST_F(VoiceServer, Plays_the_default_ringtone_if_a_file_cannot_be_played)
 {
     const WaveInfo stereo = {1, 2, 8000, 32000, 16, 0, 0};
     Write("/tmp/ring.wav", Riff(Chunk("fmt ", FormatOf(stereo)) + Chunk("data", std::string(32000, '\0'))));
@@ -298,7 +298,7 @@ TEST_F(VoiceServer, Ends_a_recording_at_its_limit)
     engine.Tell(RECORD_FILE, 0, 0);
 }
 
-TEST_F(VoiceServer, Records_a_talk)
+TEST_F(VoiceServer, Records_a_call_and_pauses_while_it_is_on_hold)
 {
     engine.Tell(TALK_START, 1, anna.Call());
     engine.Tell(RECORD_FILE, 1, 0, "/tmp/talk.wav");

@@ -28,7 +28,7 @@ WaveInfo With(int32_t WaveInfo::*field, int value)
 }
 }
 
-TEST(WaveFile, Finds_the_samples_whatever_chunks_are_around_them)
+TEST(WaveFile, Finds_the_samples_among_other_chunks)
 {
     const std::string format = Chunk("fmt ", FormatOf(kMulaw));
     const std::string odd = Chunk("LIST", "abc"), g726 = "fact" "g726" "1234";
@@ -41,7 +41,7 @@ TEST(WaveFile, Finds_the_samples_whatever_chunks_are_around_them)
     }
 }
 
-TEST(WaveFile, Refuses_what_nobody_can_play)
+TEST(WaveFile, Accepts_only_valid_headers)
 {
     const struct { const char* what; std::string content; bool isGood; } files[] = {
         {"the longest format chunk", WaveOf(kMulaw, 272), true},
@@ -67,7 +67,7 @@ TEST(WaveFile, Refuses_what_nobody_can_play)
     }
 }
 
-TEST(WaveFile, Written_header_tells_sox_what_it_tells_us)
+TEST(WaveFile, A_written_header_is_read_correctly_by_sox_and_the_phone)
 {
     for (int format : {1, 6, 7}) {
         const int bits = format == 1 ? 16 : 8;
@@ -84,7 +84,7 @@ TEST(WaveFile, Written_header_tells_sox_what_it_tells_us)
     }
 }
 
-TEST(WaveFile, Codecs_want_a_fact_chunk_before_companded_sound)
+TEST(WaveFile, Companded_files_need_a_fact_chunk)
 {
     const std::string format = Chunk("fmt ", FormatOf(kMulaw)), fact = Chunk("fact", "1234");
     const WaveInfo pcm{1, 1, 8000, 16000, 16, 0, 0};

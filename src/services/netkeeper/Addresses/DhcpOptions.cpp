@@ -24,11 +24,11 @@ std::string GetDhcpOption(const char* key)
 
 std::string GetDhcpNTPServer()
 {
-    constexpr size_t kOne = 8;                  // digits of an address
+    constexpr size_t kDigits = 8;               // digits of an address
     std::string servers = GetDhcpOption("42");
-    if (const std::string others = GetDhcpOption("4"); servers.size() != kOne && others.size() == kOne)
+    if (const std::string others = GetDhcpOption("4"); servers.size() != kDigits && others.size() == kDigits)
         servers = others;
-    const auto address = servers.size() >= kOne ? ParseHexadecimal(servers.substr(0, kOne)) : std::nullopt;
+    const auto address = servers.size() >= kDigits ? ParseHexadecimal(servers.substr(0, kDigits)) : std::nullopt;
     return address ? IPv4Text(htonl(*address)) : "";
 }
 

@@ -36,11 +36,11 @@ void StoreIPv4DNS(NetworkInfo& info)
     info.dns2 = servers.size() > 1 ? ParseIPv4(servers[1]) : kUnknownAddress;   // the last lease may have named another
 }
 
-void TellIPv4Address(uint32_t address)
+void BroadcastIPv4Address(uint32_t address)
 {
     NKPR_INFO("BroadpostThreadMsg : **** MSG_NETWORK_CHANGED ***\n");
     msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
-    TellFirstFamily(address);
+    BroadcastToFamily0(address);
     if (const int vlan = atoi(GetDhcpOption("VlanID").c_str()))
         msgBroadpostThreadMsg(MSG_DHCP_VLAN, vlan, 0);
 }
@@ -53,7 +53,7 @@ void StoreIPv4Address(NetworkInfo& info, uint32_t address, uint32_t netmask)
     info.ipv4Address = address;
     info.netmask = netmask;
     info.ipv4State = ADDRESS_IN_USE;
-    TellIPv4Address(address);
+    BroadcastIPv4Address(address);
 }
 
 void ApplyLease(NetworkInfo& info, const std::string& interfaceName)
@@ -133,7 +133,7 @@ bool UseIPv6Address(const std::string& interfaceName, const Ipv6Event& event)
 }
 
 // A server may give another address, or one of another prefix, when the old one is renewed.
-bool FollowIPv6Address(const NetworkInfo& info, const std::string& interfaceName, const Ipv6Event& event)
+bool UpdateIPv6Address(const NetworkInfo& info, const std::string& interfaceName, const Ipv6Event& event)
 {
     const bool same = event.address == IPv6Text(info.ipv6Address) && event.prefix == std::to_string(info.ipv6Prefix);
     if (same || !IsIPv6HostText(event.address) || !IsPrefixText(event.prefix))
@@ -142,10 +142,10 @@ bool FollowIPv6Address(const NetworkInfo& info, const std::string& interfaceName
     return UseIPv6Address(interfaceName, event);
 }
 
-void LoseIPv6Address(NetworkInfo& info)
+void DropIPv6Address(NetworkInfo& info)
 {
     RemoveStoredIPv6Address();
-    info.ipv6State = ADDRESS_WAITED_FOR;
+    info.ipv6State = ADDRESS_PENDING;
     msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);
 }
 }
@@ -184,13 +184,13 @@ int OnDhcpIPv6Command()
         isUsed = UseIPv6Address(interfaceName, event);
     }
     if (event.reason == "RENEW6" || event.reason == "REBIND6")
-        isUsed = FollowIPv6Address(info, interfaceName, event);
+        isUsed = UpdateIPv6Address(info, interfaceName, event);
     if (event.reason == "DEPREF6" && event.prefix.empty())
         return 2;
 
     StoreIPv6DNS(info, event);
     if (event.reason == "EXPIRE6" || event.reason == "RELEASE6" || event.reason == "STOP6")
-        LoseIPv6Address(info);
+        DropIPv6Address(info);
     else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some tell only name servers
         StoreIPv6Address(info, event);
     msgBroadpostThreadMsg(BROAD_MSG_DHCP_TIME, 0, 0);

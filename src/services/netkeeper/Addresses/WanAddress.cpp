@@ -18,7 +18,7 @@ bool IsIPv4Text(const std::string& text)
     return ParseIPv4(text) != kUnknownAddress || text == "255.255.255.255";
 }
 template <class... Texts>
-int RunWith(bool valid, const char* command, const Texts&... values)
+int RunIf(bool valid, const char* command, const Texts&... values)
 {
     if (!valid) {
         NKPR_WARNING("not an address, so not run: %s\n", command);
@@ -57,40 +57,40 @@ bool IsPrefixText(const std::string& text)
 
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask)
 {
-    return RunWith(IsHostAddress(address.c_str()) && IsIPv4Text(netmask),
-                   "/sbin/ifconfig %s %s netmask %s >/dev/null 2>&1", name, address, netmask);
+    return RunIf(IsHostAddress(address.c_str()) && IsIPv4Text(netmask),
+                 "/sbin/ifconfig %s %s netmask %s >/dev/null 2>&1", name, address, netmask);
 }
 
 int ClearInterfaceIPv4(const std::string& name)
 {
-    return RunWith(true, "/sbin/ifconfig %s 0.0.0.0 > /dev/null 2>&1", name);
+    return RunIf(true, "/sbin/ifconfig %s 0.0.0.0 > /dev/null 2>&1", name);
 }
 
 int SetIPv4Gateway(const std::string& name, const std::string& gateway)
 {
     const uint32_t old = GetIPv4DefaultGateway(name);
     const int status =
-        RunWith(IsHostAddress(gateway.c_str()), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
+        RunIf(IsHostAddress(gateway.c_str()), "route add default gw %s dev %s >/dev/null 2>&1", gateway, name);
     if (status == 0 && old != kUnknownAddress && old != ParseIPv4(gateway))
-        RunWith(true, "route del default gw %s dev %s >/dev/null 2>&1", IPv4Text(old), name);
+        RunIf(true, "route del default gw %s dev %s >/dev/null 2>&1", IPv4Text(old), name);
     return status;
 }
 
 int AddInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix)
 {
-    return RunWith(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s add %s/%s > /dev/null 2>&1",
-                   name, address, prefix);
+    return RunIf(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s add %s/%s > /dev/null 2>&1",
+                 name, address, prefix);
 }
 
 int RemoveInterfaceIPv6(const std::string& name, const std::string& address, const std::string& prefix)
 {
-    return RunWith(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s del %s/%s > /dev/null 2>&1",
-                   name, address, prefix);
+    return RunIf(IsIPv6HostText(address) && IsPrefixText(prefix), "/sbin/ifconfig %s del %s/%s > /dev/null 2>&1",
+                 name, address, prefix);
 }
 
 int AddIPv6Gateway(const std::string& name, const std::string& gateway)
 {
-    return RunWith(IsIPv6HostText(gateway), "route -A inet6 add default gw %s dev %s > /dev/null 2>&1", gateway, name);
+    return RunIf(IsIPv6HostText(gateway), "route -A inet6 add default gw %s dev %s > /dev/null 2>&1", gateway, name);
 }
 
 std::string GetIPv6Setting(const char* key, const char* fallback)
@@ -109,7 +109,7 @@ void StoreConfiguredIPv6DNS()
     StoreIPv6(OpenNetworkInfo()->ipv6Dns2, GetIPv6Setting("IPv6WanSecondaryDNS"));
 }
 
-void TellFirstFamily(uint32_t address)
+void BroadcastToFamily0(uint32_t address)
 {
     if (deviceFamily != 0)
         return;
@@ -142,7 +142,7 @@ void RemoveStoredIPv6Address()
     if (IsIPv6HostText(address))
         RemoveInterfaceIPv6(GetWANInterfaceName(), address, std::to_string(info.ipv6Prefix));
     if (info.ipv6State == ADDRESS_IN_USE)       // no longer, before the record has none
-        info.ipv6State = ADDRESS_WAITED_FOR;
+        info.ipv6State = ADDRESS_PENDING;
     std::fill_n(info.ipv6Address, 16, 0);
     info.ipv6Prefix = 0;
 }

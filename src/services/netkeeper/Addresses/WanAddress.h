@@ -23,7 +23,7 @@ bool IsIPv6DNSConfigured(); // rather than learnt
 void StoreConfiguredIPv6DNS();
 
 // The broadcasts of a new IPv4 address that only device family 0 knows.
-void TellFirstFamily(uint32_t address);
+void BroadcastToFamily0(uint32_t address);
 
 // The phone gives its address up: state -1, nothing known, nothing on the WAN interface.
 void ReleaseIPv4Address();

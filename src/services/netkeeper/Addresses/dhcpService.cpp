@@ -29,9 +29,9 @@ std::string GetScriptPath()
     return std::filesystem::read_symlink("/proc/self/exe");
 }
 
-void TellAddressAwaited(std::atomic<int32_t>& state)
+void SetAddressPending(std::atomic<int32_t>& state)
 {
-    state = ADDRESS_WAITED_FOR;
+    state = ADDRESS_PENDING;
     msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);
 }
 
@@ -110,7 +110,7 @@ int dhcpIPv4Server::rawRequestIP()
     NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
-    TellAddressAwaited(info.ipv4State);
+    SetAddressPending(info.ipv4State);
     killClient();
     const char* client = pathFileExist("/phone/bin/busybox") ? "/phone/bin/busybox udhcpc" : "/sbin/udhcpc";
     newSystem(fmtString("%s -b -i %s -a -s %s &", client, GetWANInterfaceName().c_str(), GetScriptPath().c_str()));
@@ -147,7 +147,7 @@ int dhcpIPv4Server::OnTimerCheckIPLosed(int)
     NKPR_INFO("IP losed, now renew it ...\n");
     NetworkInfo& info = *OpenNetworkInfo();
     info.ipv4Address = info.netmask = kUnknownAddress;
-    TellAddressAwaited(info.ipv4State);
+    SetAddressPending(info.ipv4State);
     m_lostTimer.KillTimer();
     return 1;
 }
@@ -158,7 +158,7 @@ int dhcpIPv6Server::rawRequestIP()
     NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
-    TellAddressAwaited(info.ipv6State);
+    SetAddressPending(info.ipv6State);
     killClient();
     m_startTimer.SetTimer(kLinkLocalInterval, nullptr, this, &dhcpIPv6Server::OnTimerStartClient);
     return OnTimerStartClient(0);
@@ -223,7 +223,7 @@ int dhcpIPv6Server::OnTimerCheckIPLosed(int)
         return 1;
     NKPR_WARNING("IP losed, now renew it ...\n");
     RemoveStoredIPv6Address();
-    TellAddressAwaited(OpenNetworkInfo()->ipv6State);
+    SetAddressPending(OpenNetworkInfo()->ipv6State);
     m_lostTimer.KillTimer();
     return 1;
 }

@@ -114,7 +114,7 @@ int pppoeService::rawRequestIP()
     NetworkInfo& info = *OpenNetworkInfo();
     if (!info.link)
         return 1;
-    info.ipv4State = ADDRESS_WAITED_FOR;
+    info.ipv4State = ADDRESS_PENDING;
     if (!WritePppFiles())
         return 1;
     newSystem(GetStartProgram());
@@ -163,7 +163,7 @@ int pppoeService::OnTimerCheckIPLosed(int)
         return OnTimerCheckPPPFinished(0);
     NKPR_WARNING("IP losed, now renew it ...\n");
     info.ipv4Address = info.netmask = kUnknownAddress;
-    info.ipv4State = ADDRESS_WAITED_FOR;
+    info.ipv4State = ADDRESS_PENDING;
     msgBroadpostThreadMsg(MSG_NETWORK_WAIT, 0, 0);
     m_connectionTimer.SetTimer(kDialCheckInterval, nullptr, this, &pppoeService::OnTimerCheckPPPFinished);
     return 1;

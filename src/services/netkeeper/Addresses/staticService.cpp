@@ -11,7 +11,7 @@ namespace {
 constexpr int kRetryInterval = 3000, kProbeTime = 500, kPauseBeforeProbe = 1000; // ms
 
 // Another host has the address that the phone should take.
-void TellAddressTaken(uint32_t address, const std::string& mac)
+void BroadcastAddressConflict(uint32_t address, const std::string& mac)
 {
     const int size = static_cast<int>(mac.size() + 1);
     if (deviceFamily == 0)
@@ -19,7 +19,7 @@ void TellAddressTaken(uint32_t address, const std::string& mac)
     msgBroadpostThreadMsgEx(MSG_IP_CONFLICT, 1, 0, size, mac.c_str());
 }
 
-void TellAddressInUse()
+void BroadcastAddressInUse()
 {
     msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
     msgBroadpostThreadMsg(MSG_IP_CONFLICT, 0, 0);
@@ -86,8 +86,8 @@ int staticIPv4Server::OnDelayToResetIP(int)
     if (mac.empty())
         return rawResetIPFromConfig();
     NKPR_WARNING("IP %s now used by %s, retry later ...\n", IPv4Text(address).c_str(), mac.c_str());
-    info.ipv4State = ADDRESS_WAITED_FOR;
-    TellAddressTaken(address, mac);
+    info.ipv4State = ADDRESS_PENDING;
+    BroadcastAddressConflict(address, mac);
     m_retryTimer.SetTimer(kRetryInterval, nullptr, this, &staticIPv4Server::OnDelayToResetIP);
     return 1;
 }
@@ -101,7 +101,7 @@ int staticIPv4Server::rawResetIPFromConfig()
     info.dns2 = ParseIPv4(GetCfgSecondaryDNS());
     WriteDNSFile(&info, "", 0);
     if (SetInterfaceIPv4(interfaceName, GetCfgStaticIP(), GetCfgSubnetMask()) != 0) {
-        info.ipv4State = ADDRESS_WAITED_FOR;
+        info.ipv4State = ADDRESS_PENDING;
         return 1;
     }
     SetIPv4Gateway(interfaceName, GetCfgGateway());
@@ -110,8 +110,8 @@ int staticIPv4Server::rawResetIPFromConfig()
     info.netmask = ParseIPv4(GetCfgSubnetMask());
     info.gateway = ParseIPv4(GetCfgGateway());
     info.ipv4State = ADDRESS_IN_USE;
-    TellAddressInUse();
-    TellFirstFamily(info.ipv4Address);
+    BroadcastAddressInUse();
+    BroadcastToFamily0(info.ipv4Address);
     return 1;
 }
 
@@ -140,7 +140,7 @@ int staticIPv6Server::OnDelayToResetIP(int)
     if (!info.ipv6Conflict)
         return rawResetIPFromConfig(registryOpen(layoutTable::networkFile, "Network"));
     NKPR_WARNING("IP %s now used by %s, retry later ...\n", address.c_str(), "");
-    info.ipv6State = ADDRESS_WAITED_FOR;
+    info.ipv6State = ADDRESS_PENDING;
     msgBroadpostThreadMsg(MSG_IP_CONFLICT, 2, 0);
     m_retryTimer.SetTimer(kRetryInterval, nullptr, this, &staticIPv6Server::OnDelayToResetIP);
     return 1;
@@ -158,7 +158,7 @@ int staticIPv6Server::rawResetIPFromConfig(_HREGISTRY_* settings)
     WriteDNSFile(&info, "", 1);
     RemoveInterfaceIPv6(interfaceName, address, prefix);      // one that is left from before cannot be added
     if (AddInterfaceIPv6(interfaceName, address, prefix) != 0) {
-        info.ipv6State = ADDRESS_WAITED_FOR;
+        info.ipv6State = ADDRESS_PENDING;
         return 1;
     }
     AddIPv6Gateway(interfaceName, gateway);
@@ -167,7 +167,7 @@ int staticIPv6Server::rawResetIPFromConfig(_HREGISTRY_* settings)
     StoreIPv6(info.ipv6Gateway, gateway);
     info.ipv6Prefix = atoi(prefix.c_str());
     info.ipv6State = ADDRESS_IN_USE;
-    TellAddressInUse();
+    BroadcastAddressInUse();
     return 1;
 }
 

@@ -35,7 +35,7 @@ bool m5x_netDeviceObj::IsWANCableConnected(int)
 int m5x_netDeviceObj::Set802dot1x()
 {
     familyDevice::Set802dot1x();
-    LogOffWhenAsked();
+    StartLogoffDaemon();
     return 1;
 }
 

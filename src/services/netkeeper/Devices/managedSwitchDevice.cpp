@@ -40,7 +40,7 @@ int managedSwitchDevice::Set802dot1x()
     ForwardReservedMulticast();
     RunSupplicant();
     if (IsBridged())
-        LogOffWhenAsked();
+        StartLogoffDaemon();
     return 1;
 }
 

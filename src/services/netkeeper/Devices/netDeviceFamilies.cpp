@@ -55,7 +55,7 @@ void familyDevice::RunSupplicant()
     newSystem(fmtString("%s/dot1x.exe -B -i %s -c %s", ThisFamily().supplicant, WanPort(), settings));
 }
 
-void familyDevice::LogOffWhenAsked()
+void familyDevice::StartLogoffDaemon()
 {
     if (GetCfgDot1xMode())
         newSystem(fmtString("%s/dot1x-logoff -d", ThisFamily().supplicant));

@@ -22,7 +22,7 @@ protected:
     static const char* WanPort();                    // "esw0" or "eth0"
     static void ForwardReservedMulticast();          // of 802.1X and LLDP, through a bridging switch
     static void RunSupplicant();
-    static void LogOffWhenAsked();                   // from 802.1X
+    static void StartLogoffDaemon();                 // from 802.1X
     static const LinkMode& ReadLinkMode(int port);
 };
 

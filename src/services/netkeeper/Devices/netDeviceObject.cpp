@@ -18,7 +18,7 @@ namespace {
 
 // Programs of an earlier set-up, perhaps of a daemon that was killed: an old DHCP client would go on setting its
 // address, and a second VPN client with the same certificate would take the line from the first again and again.
-void EndLeftPrograms()
+void KillLeftoverPrograms()
 {
     static const char* const kPrograms[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient, "pppoe", "pppd",
                                             "openvpn",     "dot1x.exe",        "lldpd"};
@@ -30,7 +30,7 @@ void EndLeftPrograms()
 int netDeviceObject::SetupNetwork()
 {
     NKPR_INFO("netDeviceObject::SetupNetwork\n");
-    EndLeftPrograms();
+    KillLeftoverPrograms();
     etlSleep(1000);
     if (!OpenNetworkInfo()->bridgeMode)
         SetPromisc();

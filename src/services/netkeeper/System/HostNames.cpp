@@ -14,14 +14,14 @@ namespace {
 enum WORKER_STATE { WORKER_IDLE = 0, WORKER_BUSY = 1 };
 
 // The workers of this daemon by task id.
-struct HostTaskList {
+struct HostWorkers {
     std::mutex lock;
     std::map<unsigned, int> states;
 };
 
-HostTaskList& TheHostTasks()
+HostWorkers& GetHostWorkers()
 {
-    static HostTaskList& list = *new HostTaskList;
+    static HostWorkers& list = *new HostWorkers;
     return list;
 }
 
@@ -36,7 +36,7 @@ addrinfo* LookUp(const char* name, int family)
 
 int FamilyOf(int ipMode) { return ipMode == IP_MODE_V4 ? AF_INET : ipMode == IP_MODE_V6 ? AF_INET6 : AF_UNSPEC; }
 
-const sockaddr* FirstOf(const addrinfo* answers, int family)
+const sockaddr* FindFamily(const addrinfo* answers, int family)
 {
     for (; answers; answers = answers->ai_next)
         if (answers->ai_family == family)
@@ -56,9 +56,9 @@ int LookUpIPv4(const std::string& name)
 }
 
 // One worker stays for the next question; any other ends after its answer.
-void RestOrEnd(unsigned task)
+void KeepOrEndWorker(unsigned task)
 {
-    HostTaskList& tasks = TheHostTasks();
+    HostWorkers& tasks = GetHostWorkers();
     std::lock_guard lock(tasks.lock);
     const auto worker = tasks.states.find(task);
     if (worker == tasks.states.end())
@@ -81,11 +81,11 @@ int ResolveHostAddresses(const char* name, in_addr* ipv4, bool* foundIPv4, in6_a
     addrinfo* answers = LookUp(name, FamilyOf(OpenNetworkInfo()->ipMode));
     if (!answers)
         return 0;
-    if (const sockaddr* found = FirstOf(answers, AF_INET); found && ipv4) {
+    if (const sockaddr* found = FindFamily(answers, AF_INET); found && ipv4) {
         memcpy(ipv4, &reinterpret_cast<const sockaddr_in*>(found)->sin_addr, sizeof *ipv4);
         *foundIPv4 = true;
     }
-    if (const sockaddr* found = FirstOf(answers, AF_INET6); found && ipv6) {
+    if (const sockaddr* found = FindFamily(answers, AF_INET6); found && ipv6) {
         memcpy(ipv6, &reinterpret_cast<const sockaddr_in6*>(found)->sin6_addr, sizeof *ipv6);
         *foundIPv6 = true;
     }
@@ -99,7 +99,7 @@ int HostWorkerHandler(msgObject& msg)
         return -1;
     const int address = msg.GetExtraData() ? LookUpIPv4(textOf(msg)) : -1;
     msg.ReplyMessage(address);
-    RestOrEnd(etlGetCurrentTaskId());
+    KeepOrEndWorker(etlGetCurrentTaskId());
     return address;
 }
 
@@ -111,7 +111,7 @@ unsigned StartHostWorker()
     if (!worker)
         return 0;
     const unsigned task = worker->GetTaskId();
-    HostTaskList& tasks = TheHostTasks();
+    HostWorkers& tasks = GetHostWorkers();
     std::lock_guard lock(tasks.lock);
     tasks.states[task] = WORKER_BUSY;
     return task;
@@ -121,7 +121,7 @@ void StopHostWorkers()
 {
     std::map<unsigned, int> workers;
     {
-        HostTaskList& tasks = TheHostTasks();
+        HostWorkers& tasks = GetHostWorkers();
         std::lock_guard lock(tasks.lock);
         workers.swap(tasks.states);
     }

@@ -15,7 +15,7 @@ namespace {
 constexpr const char* kFarHost = "2001:db8::1";      // any global address: only the way to it counts
 constexpr unsigned kDefaultRoute = 0x10000;
 constexpr unsigned kDeprecated = 0x20;
-constexpr unsigned kDuplicateOrUnproven =
+constexpr unsigned kDuplicateOrTentative =
     0x08 | 0x40;      // the kernel found another host with the address, or still looks
 
 bool AskInterface(unsigned long request, const std::string& name, ifreq& answer)
@@ -115,7 +115,7 @@ std::vector<IPv6Address> ReadWanIPv6Addresses(int scope)
     std::string digits, name;
     unsigned index, length, itsScope, flags;
     while (table >> digits >> std::hex >> index >> length >> itsScope >> flags >> name)
-        if (static_cast<int>(itsScope) == scope && !(flags & kDuplicateOrUnproven) && name == wan)
+        if (static_cast<int>(itsScope) == scope && !(flags & kDuplicateOrTentative) && name == wan)
             addresses.push_back({AddressOfDigits(digits), static_cast<int>(length), (flags & kDeprecated) != 0});
     std::stable_partition(addresses.begin(), addresses.end(), [](const auto& each) { return !each.isOutdated; });
     return addresses;

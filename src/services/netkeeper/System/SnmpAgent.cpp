@@ -27,7 +27,7 @@ bool IsPort(const std::string& text)
     return digits && std::stoi(text) >= 1 && std::stoi(text) <= 65535;
 }
 
-std::string NoAgent(const char* reason)
+std::string DisableAgent(const char* reason)
 {
     NKPR_ERROR("The SNMP %s: no agent\n", reason);
     return "";
@@ -39,14 +39,14 @@ std::string AgentSettings()
     const std::string port = Setting("nPort", "161"), manager = Setting("strServerName", "");
     const std::string community = Setting("strCommunity", "");
     if (!IsSnmpManager(manager))
-        return NoAgent("manager's address is missing, or means everybody");
+        return DisableAgent("manager's address is missing, or means everybody");
     const std::string text = "syslocation Server Room\n"
                              "syscontact Sysadmin (root@localhost)\n"
                              "agentaddress udp:0.0.0.0:" + (IsPort(port) ? port : "161") + "\n"
                              "rwcommunity " + community + " " + manager + "\n";
     return IsSnmpCommunity(community) && text.size() <= kLongestFile
                ? text
-               : NoAgent("community is missing, not one word or too long");
+               : DisableAgent("community is missing, not one word or too long");
 }
 
 }

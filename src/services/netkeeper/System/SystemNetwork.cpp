@@ -10,7 +10,7 @@ using namespace layoutTable;
 
 namespace {
 
-void SetFirstValues(NetworkInfo& info)
+void SetDefaults(NetworkInfo& info)
 {
     info.wanType = -1;
     for (auto* address : {&info.ipv4Address, &info.netmask, &info.gateway, &info.dns1, &info.dns2})
@@ -26,7 +26,7 @@ NetworkInfo* CreateOrOpen()
     auto* info = static_cast<NetworkInfo*>(
         chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo), &created));
     if (created)
-        SetFirstValues(*info);
+        SetDefaults(*info);
     chNamedObjectManager::Unlock();
     return info;
 }

@@ -7,7 +7,7 @@
 #include <vector>
 #include "networkInfo.h"
 
-enum ADDRESS_STATE { ADDRESS_RELEASED = -1, ADDRESS_INITIAL = 0, ADDRESS_WAITED_FOR = 1, ADDRESS_IN_USE = 2 };
+enum ADDRESS_STATE { ADDRESS_RELEASED = -1, ADDRESS_INITIAL = 0, ADDRESS_PENDING = 1, ADDRESS_IN_USE = 2 };
 enum WAN_TYPE { WAN_DHCP = 0, WAN_PPPOE = 1, WAN_STATIC = 2 };
 enum IP_MODE { IP_MODE_V4 = 0, IP_MODE_V6 = 1, IP_MODE_BOTH = 2 };
 inline constexpr uint32_t kUnknownAddress = 0xffffffff;

@@ -44,7 +44,7 @@ struct Process {
     bool isNamed;
 };
 
-Process Look(const std::filesystem::path& process, const char* const* names, int count)
+Process InspectProcess(const std::filesystem::path& process, const char* const* names, int count)
 {
     const std::string name = StatusName(ReadAll(process / "stat")), words = FirstTwoWords(ReadAll(process / "cmdline"));
     const bool isNamed = std::any_of(names, names + count,
@@ -57,7 +57,7 @@ std::vector<Process> FindProcesses(std::filesystem::directory_iterator processes
     std::vector<Process> found;
     for (const auto& process : processes)
         if (!IsSpared(atoi(process.path().filename().c_str())))
-            found.push_back(Look(process.path(), names, count));
+            found.push_back(InspectProcess(process.path(), names, count));
     return found;
 }
 
@@ -79,7 +79,7 @@ bool EndProcesses(std::filesystem::directory_iterator processes, const char* con
 
 int FindProgram(const char* const* names, int count, int last)
 {
-    if (last && Look("/proc/" + std::to_string(last), names, count).isNamed)
+    if (last && InspectProcess("/proc/" + std::to_string(last), names, count).isNamed)
         return last;
     std::error_code error;
     for (const Process& process : FindProcesses(std::filesystem::directory_iterator("/proc", error), names, count))

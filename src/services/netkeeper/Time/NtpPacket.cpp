@@ -6,7 +6,7 @@ namespace {
 constexpr uint32_t kSecondsTo1970 = 2208988800u;  // from 1900, where the packets begin to count
 constexpr size_t kOriginate = 24, kTransmit = 40; // timestamps: seconds, then their fraction
 constexpr uint8_t kServerMode = 4;
-constexpr int kNotInStep = 3, kFarthestStratum = 15;
+constexpr int kNotSynchronised = 3, kMaxStratum = 15;
 
 void Put32(uint8_t* bytes, uint32_t value)
 {
@@ -44,7 +44,7 @@ std::optional<timeval> ReadNtpReply(const NtpPacket& request, const uint8_t* rep
     if (size < request.size() || (reply[0] & 7) != kServerMode)
         return std::nullopt;
     const int leap = reply[0] >> 6, stratum = reply[1];
-    if (leap == kNotInStep || stratum == 0 || stratum > kFarthestStratum) // has no time of its own
+    if (leap == kNotSynchronised || stratum == 0 || stratum > kMaxStratum)  // has no time of its own
         return std::nullopt;
     const uint32_t seconds = Get32(reply + kTransmit), fraction = Get32(reply + kTransmit + 4);
     const bool answersRequest = std::equal(&request[kTransmit], &request[kTransmit] + 8, reply + kOriginate);

@@ -164,7 +164,7 @@ int taskLocalTime::LoadDHCPTimeOffset()
 void taskLocalTime::ApplyTimeZoneSetting()
 {
     LoadZoneRule();
-    if (IsTimeKept())
+    if (IsClockUtc())
         StoreOffsets(m_dst.GetZoneOffset(), GetDSTOffset());
     else
         DropOffsets();
@@ -197,7 +197,7 @@ void taskLocalTime::LoadZoneRule()
 }
 
 // Without time from a server the clock itself shows local time.
-bool taskLocalTime::IsTimeKept() const
+bool taskLocalTime::IsClockUtc() const
 {
     return GetCfgNTPEnable() && m_info->timeFlag;
 }
@@ -219,7 +219,7 @@ void taskLocalTime::StoreOffsets(int zoneOffset, int dstOffset)
 void taskLocalTime::StartDSTTimer()
 {
     m_dstTimer.KillTimer();
-    if (!IsTimeKept() || m_dstMode == DST_OFF || !m_dst.IsValid())
+    if (!IsClockUtc() || m_dstMode == DST_OFF || !m_dst.IsValid())
         return;
     const time_t now = time(nullptr);
     m_dstTimer.SetTimer((m_dst.GetNextChange(now) - now) * 1000, nullptr, this, &taskLocalTime::OnTimerDST);
@@ -241,7 +241,7 @@ int taskLocalTime::OnTimerDST(msgObject& msg)
 void taskLocalTime::OnSystemTimeChanged(msgObject& msg)
 {
     NKPR_INFO("taskLocalTime::OnSystemTimeChanged\n");
-    if (IsTimeKept()) {
+    if (IsClockUtc()) {
         const ClockLock lock;
         LoadDHCPTimeOffset();
         OnTimerDST(msg);
@@ -286,12 +286,12 @@ int taskLocalTime::QueryNtpServer(const std::string& server, int port)
     ipv4.sin_port = ipv6.sin6_port = htons(static_cast<uint16_t>(port));
     if (foundIPv6)
         NKPR_INFO("Get the ipv6 addr of ntp server!\n");
-    return (foundIPv6 && ExchangeTime(server, reinterpret_cast<const sockaddr*>(&ipv6), sizeof ipv6)) ||
-           (foundIPv4 && ExchangeTime(server, reinterpret_cast<const sockaddr*>(&ipv4), sizeof ipv4));
+    return (foundIPv6 && QueryAddress(server, reinterpret_cast<const sockaddr*>(&ipv6), sizeof ipv6)) ||
+           (foundIPv4 && QueryAddress(server, reinterpret_cast<const sockaddr*>(&ipv4), sizeof ipv4));
 }
 
 // The request carries the time that the phone would have without its offsets.
-bool taskLocalTime::ExchangeTime(const std::string& server, const sockaddr* address, socklen_t size)
+bool taskLocalTime::QueryAddress(const std::string& server, const sockaddr* address, socklen_t size)
 {
     chSocket socket;
     if (!socket.CreateSocket(address->sa_family, SOCK_DGRAM, 0) || connect(socket, address, size) != 0)
@@ -302,10 +302,10 @@ bool taskLocalTime::ExchangeTime(const std::string& server, const sockaddr* addr
     if (send(socket, request.data(), request.size(), 0) != static_cast<ssize_t>(request.size()))
         return false;
     const auto answer = ReceiveAnswer(socket, request);
-    return answer && TakeTime(server, asked, *answer);
+    return answer && ApplyTime(server, asked, *answer);
 }
 
-bool taskLocalTime::TakeTime(const std::string& server, const timeval& asked, const timeval& now)
+bool taskLocalTime::ApplyTime(const std::string& server, const timeval& asked, const timeval& now)
 {
     const long long difference = (now.tv_sec - asked.tv_sec) * 1000000LL + now.tv_usec - asked.tv_usec;
     const bool clockIsRight = std::llabs(difference) <= kSmallDifference;

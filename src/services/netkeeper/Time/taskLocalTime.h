@@ -37,13 +37,13 @@ private:
     void StoreOffsets(int zoneOffset, int dstOffset);
     void DropOffsets();
     int GetDSTOffset() const;
-    bool IsTimeKept() const;
+    bool IsClockUtc() const;
     void StartSyncTimer();
     void StartDSTTimer();
 
     int QueryNtpServer(const std::string& server, int port);
-    bool ExchangeTime(const std::string& server, const sockaddr* address, socklen_t size);
-    bool TakeTime(const std::string& server, const timeval& asked, const timeval& now);
+    bool QueryAddress(const std::string& server, const sockaddr* address, socklen_t size);
+    bool ApplyTime(const std::string& server, const timeval& asked, const timeval& now);
     void RememberSyncDate(const std::string& server, time_t now);
 
     NetworkInfo* const m_info;

@@ -7,8 +7,8 @@
 #include <sys/socket.h>
 #include "Addresses/DiscoveryReply.h"
 #include "Broadcasts.h"
+#include "FakeDevice.h"
 #include "NewPhone.h"
-#include "PluggedDevice.h"
 #include "VirtualCable.h"
 #include "machine.h"
 #include "messages.h"
@@ -36,17 +36,17 @@ protected:
         info->ipv4State = ADDRESS_INITIAL;
     }
 
-    std::string MacThere() const
+    std::string MacOfOtherHost() const
     {
         MacAddress mac{};
-        cable.There([&] { GetInterfaceMAC(mac, "srv"); });
+        cable.OnOtherHost([&] { GetInterfaceMAC(mac, "srv"); });
         return FormatMAC(mac.data());
     }
 
     VirtualCable cable;
     Broadcasts broadcasts;
     NetworkInfo* const info = OpenNetworkInfo();
-    netServerObject server{PluggedDevice::Create};
+    netServerObject server{FakeDevice::Create};
 };
 
 // Sends frames from the other host and gives what comes back to them.
@@ -54,7 +54,7 @@ std::string Ask(const VirtualCable& cable, const std::string& frame)
 {
     char answer[200] = {};
     ssize_t size = 0;
-    cable.There([&] {
+    cable.OnOtherHost([&] {
         const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
         const timeval limit{2, 0};
         setsockopt(link, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
@@ -67,7 +67,7 @@ std::string Ask(const VirtualCable& cable, const std::string& frame)
 
 void Send(const VirtualCable& cable, const std::string& frame)
 {
-    cable.There([&] {
+    cable.OnOtherHost([&] {
         const int link = socket(AF_PACKET, SOCK_DGRAM, htons(ETH_P_ARP));
         SendArpFrame(link, "srv", kEveryone, frame.data(), frame.size());
         close(link);
@@ -90,25 +90,25 @@ std::string RequestFrame(int operation, const char* sender)
 
 }
 
-TEST_F(AddressConflict, A_host_that_takes_the_address_is_told_until_it_is_gone)
+TEST_F(AddressConflict, A_conflict_is_reported_until_the_other_host_is_gone)
 {
-    cable.RunThere("ip addr add 10.9.0.5/32 dev srv; busybox arping -U -c 1 -I srv 10.9.0.5 >/dev/null");
+    cable.RunOnOtherHost("ip addr add 10.9.0.5/32 dev srv; busybox arping -U -c 1 -I srv 10.9.0.5 >/dev/null");
     const auto taken = Broadcasts::WaitFor(MSG_IP_CONFLICT);
     ASSERT_TRUE(taken);
     EXPECT_EQ(taken->wParam, 1);
     EXPECT_EQ(taken->lParam, 1);
-    EXPECT_EQ(taken->text, MacThere());
+    EXPECT_EQ(taken->text, MacOfOtherHost());
 
     // The other host is silent now, but still there.
     EXPECT_FALSE(Broadcasts::WaitFor(MSG_IP_CONFLICT, 3000));
-    cable.RunThere("ip addr del 10.9.0.5/32 dev srv");
+    cable.RunOnOtherHost("ip addr del 10.9.0.5/32 dev srv");
     const auto over = Broadcasts::WaitFor(MSG_IP_CONFLICT);
     ASSERT_TRUE(over);
     EXPECT_EQ(over->wParam, 0);
     EXPECT_EQ(info->ipv4Conflict, 0);
 }
 
-TEST_F(AddressConflict, Every_frame_counts_again_once_the_phone_has_another_address)
+TEST_F(AddressConflict, ARP_frames_are_watched_again_once_the_phone_has_a_new_address)
 {
     Send(cable, RequestFrame(1, "10.9.0.5"));
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_IP_CONFLICT));
@@ -127,7 +127,7 @@ TEST_F(AddressConflict, Other_programs_can_ask_whether_an_address_is_free)
     EXPECT_EQ(msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_IP_USED, inet_addr("10.9.0.77"), 100), 0);
 }
 
-TEST_F(AddressConflict, A_management_tool_learns_the_versions)
+TEST_F(AddressConflict, A_management_tool_can_query_the_versions)
 {
     const std::string answer = Ask(cable, RequestFrame(3, "10.9.0.1") + "FW");
     ASSERT_EQ(answer.size(), 110u);
@@ -137,7 +137,7 @@ TEST_F(AddressConflict, A_management_tool_learns_the_versions)
     EXPECT_EQ(answer.compare(14, 4, reinterpret_cast<const char*>(&info->ipv4Address), 4), 0);
 }
 
-TEST_F(AddressConflict, Rubbish_on_the_cable_changes_nothing)
+TEST_F(AddressConflict, Malformed_and_unrelated_ARP_frames_cause_no_conflict)
 {
     for (const std::string& frame : {std::string(1, '\0'), std::string(27, '\xff'), std::string(1400, '\xff'),
                                      RequestFrame(3, "10.9.0.1"), RequestFrame(2, "10.9.0.6"),

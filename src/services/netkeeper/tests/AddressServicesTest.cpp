@@ -6,7 +6,7 @@
 #include <fstream>
 #include "Broadcasts.h"
 #include "NewPhone.h"
-#include "ProgramsHere.h"
+#include "RealPrograms.h"
 #include "Servers.h"
 #include "VirtualCable.h"
 #include "etlBase.h"
@@ -47,15 +47,15 @@ protected:
     void StartPhone() { uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server); }
     void SetUpAgain() { msgPostMsgToThread(server.GetTaskId(), MSG_RESETUP_NETWORK, 0, 0); }
     // Whoever told it, the thread "netServer" has done its part too.
-    bool AddressComes()
+    bool WaitForAddress()
     {
         constexpr int kPatience = 30000; // ms: after three questions without an answer the DHCP client pauses for 20 s
         const bool told = Broadcasts::WaitFor(MSG_NETWORK_CHANGED, kPatience).has_value();
-        MeetServer();
+        SyncWithServer();
         return told;
     }
     // What either has done with the record lies before what the other does from now on.
-    void MeetServer() { msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0); }
+    void SyncWithServer() { msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0); }
     void StartDnsmasq(const std::string& options)
     {
         cable.StartDnsmasq("--port=0 --no-ping --interface=srv --bind-interfaces --dhcp-leasefile=/tmp/leases " +
@@ -70,7 +70,7 @@ protected:
         VirtualCable::Run(std::string("chmod +x ") + program);
     }
 
-    const ProgramsHere programs;
+    const RealPrograms programs;
     VirtualCable cable;
     Broadcasts broadcasts;
     NetworkInfo* const info = OpenNetworkInfo();
@@ -78,13 +78,13 @@ protected:
 };
 }
 
-TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_address)
+TEST_F(AddressServices, A_DHCP_lease_is_used_renewed_and_dropped_for_a_static_address)
 {
     StartDnsmasq(
         "--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h --dhcp-option=option:router,10.9.0.1,10.9.0.2 "
         "--dhcp-option=option:dns-server,10.9.0.1,10.9.0.3 --dhcp-option=option:domain-name,example.test");
     StartPhone();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
     EXPECT_EQ(IPv4Text(info->netmask), "255.255.255.0");
     EXPECT_EQ(IPv4Text(info->gateway), "10.9.0.1");
@@ -107,28 +107,28 @@ TEST_F(AddressServices, A_lease_is_taken_renewed_and_given_up_for_a_static_addre
     Configure("Network", "strWanIP", "10.9.0.70");
     Configure("Network", "strWanGateway", "10.9.0.1");
     SetUpAgain();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
     EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
     EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_WAIT, 3500)) << "nor is one started again by who watched it";
 
     Configure("Network", "eWANType", "0");
     SetUpAgain();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.9.0.50");
 }
 
-TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when_it_is_back)
+TEST_F(AddressServices, Unplugging_the_cable_releases_the_lease_and_plugging_it_in_gets_a_new_one)
 {
     StartDnsmasq("--dhcp-range=10.9.0.50,10.9.0.50,255.255.255.0,1h");
     StartPhone();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     cable.Pull();
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
     EXPECT_EQ(info->ipv4State, ADDRESS_RELEASED);
-    MeetServer();
+    SyncWithServer();
     cable.Plug();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
 
     // Settings that were only saved are not in force yet, nor does the lease's next event take them into force.
@@ -141,14 +141,14 @@ TEST_F(AddressServices, A_lost_cable_gives_up_the_lease_and_a_new_one_comes_when
     EXPECT_EQ(info->wanType, WAN_DHCP);
     EXPECT_EQ(info->vlanEnable, 0);
 
-    MeetServer();
+    SyncWithServer();
     VirtualCable::Run("killall -9 udhcpc");
-    EXPECT_TRUE(AddressComes()) << "the client is started again";
+    EXPECT_TRUE(WaitForAddress()) << "the client is started again";
 }
 
-TEST_F(AddressServices, Static_addresses_are_taken_once_no_other_host_has_them)
+TEST_F(AddressServices, Static_addresses_are_used_only_when_no_other_host_has_them)
 {
-    cable.RunThere("ip addr add 10.9.0.70/24 dev srv; ip addr add 2001:db8::5/64 dev srv");
+    cable.RunOnOtherHost("ip addr add 10.9.0.70/24 dev srv; ip addr add 2001:db8::5/64 dev srv");
     Configure("Network", "IPAddressMode", "2");
     Configure("Network", "eWANType", "2");
     Configure("Network", "strWanIP", "10.9.0.70");
@@ -164,54 +164,54 @@ TEST_F(AddressServices, Static_addresses_are_taken_once_no_other_host_has_them)
     EXPECT_EQ(conflict->lParam, 0);
     EXPECT_EQ(conflict->text.size(), 17u) << "the other host's MAC";
     EXPECT_EQ(Broadcasts::WaitFor(MSG_IP_CONFLICT).value_or(Broadcast{}).wParam, 2);
-    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
-    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(info->ipv4State, ADDRESS_PENDING);
+    EXPECT_EQ(info->ipv6State, ADDRESS_PENDING);
     EXPECT_EQ(GetInterfaceAddress("eth0"), kUnknownAddress);
 
-    MeetServer();
-    cable.RunThere("ip addr del 10.9.0.70/24 dev srv; ip addr del 2001:db8::5/64 dev srv");
-    ASSERT_TRUE(AddressComes());
+    SyncWithServer();
+    cable.RunOnOtherHost("ip addr del 10.9.0.70/24 dev srv; ip addr del 2001:db8::5/64 dev srv");
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::5");
     EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::5/64"), 0);
 }
 
 TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
 {
-    cable.RunThere("ip addr add 2001:db8::1/64 dev srv");
+    cable.RunOnOtherHost("ip addr add 2001:db8::1/64 dev srv");
     StartDnsmasq("--enable-ra --dhcp-range=2001:db8::,ra-only");
     Configure("Network", "IPAddressMode", "1");
     Configure("Network", "IPv6AutoIPConf", "1");
     StartPhone();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_THAT(IPv6Text(info->ipv6Address), StartsWith("2001:db8::"));
     EXPECT_EQ(info->ipv6Prefix, 64);
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
     EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
 
-    MeetServer();
+    SyncWithServer();
     VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid)");          // which would tell the old prefix again
     VirtualCable::Run("ip addr flush dev eth0 scope global; ip addr add 2001:db8:2::7/64 dev eth0");
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8:2::7") << "of a new prefix";
 }
 
-TEST_F(AddressServices, The_DHCPv6_client_tells_its_address_through_this_program)
+TEST_F(AddressServices, The_address_from_the_DHCPv6_client_is_applied)
 {
     Provide("/boot/bin/dhcpv6_client", "reason=BOUND6 new_ip6_address=2001:db8::9 new_ip6_prefixlen=64 $6 ipv6\n"
                                        "while sleep .1; do :; done &\n");
     Configure("Network", "IPAddressMode", "1");
     StartPhone();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::9");
     EXPECT_EQ(VirtualCable::Run("ip -6 addr show dev eth0 | grep -q 2001:db8::9/64"), 0);
-    MeetServer();
+    SyncWithServer();
     VirtualCable::Run("killall -9 dhcpv6_client");
-    EXPECT_TRUE(AddressComes()) << "the client is started again";
+    EXPECT_TRUE(WaitForAddress()) << "the client is started again";
 }
 
-TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
+TEST_F(AddressServices, A_PPPoE_address_is_detected_and_its_loss_noticed)
 {
     Provide("/boot/bin/adsl-connect",
             "PATH=/usr/sbin:/usr/bin\nip link add ppp0 type veth peer name isp; ip addr add 10.8.0.2/24 dev ppp0\n"
@@ -219,13 +219,13 @@ TEST_F(AddressServices, A_dialled_address_is_found_and_missed)
     pathCreateDirectory("/etc/ppp");
     Configure("Network", "eWANType", "1");
     StartPhone();
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.2");
     EXPECT_EQ(IPv4Text(info->gateway), "10.8.0.1");
     VirtualCable::Run("ip addr flush dev ppp0; ip addr add 10.8.0.3/24 dev ppp0");        // lost and dialled again
-    ASSERT_TRUE(AddressComes());
+    ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(info->ipv4Address), "10.8.0.3");
     VirtualCable::Run("ip link del ppp0");
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
-    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(info->ipv4State, ADDRESS_PENDING);
 }

@@ -36,7 +36,7 @@ public:
         const auto find = [&] {
             return std::find_if(s_heard.begin(), s_heard.end(), [&](auto& b) { return b.id == id; });
         };
-        if (!s_come.wait_for(lock, std::chrono::milliseconds(milliseconds), [&] { return find() != s_heard.end(); }))
+        if (!s_arrived.wait_for(lock, std::chrono::milliseconds(milliseconds), [&] { return find() != s_heard.end(); }))
             return std::nullopt;
         const Broadcast found = *find();
         s_heard.erase(s_heard.begin(), find() + 1);
@@ -48,12 +48,12 @@ private:
     {
         std::lock_guard lock(s_mutex);
         s_heard.push_back({msg.id, static_cast<int>(msg.wParam), static_cast<int>(msg.lParam), textOf(msg)});
-        s_come.notify_all();
+        s_arrived.notify_all();
         return msg.id == TM_QUIT;
     }
 
     static inline std::mutex s_mutex;
-    static inline std::condition_variable s_come;
+    static inline std::condition_variable s_arrived;
     static inline std::deque<Broadcast> s_heard;
     chThreadLocal* const m_thread;
 };

@@ -25,7 +25,7 @@ protected:
         unlink(kDhcpOptionFile);
         RefreshNetworkInfoSettings(info); // as the daemon does
         info->link = 1;
-        info->ipv4State = info->ipv6State = ADDRESS_WAITED_FOR;
+        info->ipv4State = info->ipv6State = ADDRESS_PENDING;
         info->ipv4Address = info->netmask = info->gateway = info->dns1 = info->dns2 = kUnknownAddress;
         std::fill_n(info->ipv6Address, 16, 0);
         info->ipv6Prefix = 0;
@@ -49,7 +49,7 @@ protected:
     }
 
     // The address broadcast came before the one that ends every event.
-    bool AddressWasTold(uint32_t address = MSG_NETWORK_CHANGED)
+    bool AddressWasAnnounced(uint32_t address = MSG_NETWORK_CHANGED)
     {
         const bool told = broadcasts.WaitFor(address, 100).has_value();
         broadcasts.Clear();
@@ -66,7 +66,7 @@ const Variables kLease{
 const Variables kBound6{{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", "64"}};
 }
 
-TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
+TEST_F(DhcpScript, A_new_lease_is_applied_and_announced_once)
 {
     etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "VlanID", "12");
     EXPECT_EQ(Tell(DHCP_BOUND, kLease), 0);
@@ -80,10 +80,10 @@ TEST_F(DhcpScript, A_lease_is_applied_and_told_once)
     EXPECT_TRUE(broadcasts.WaitFor(MSG_UPDATE_DHCP_OPTION));
 
     Tell(DHCP_RENEW, kLease);
-    EXPECT_FALSE(AddressWasTold());
+    EXPECT_FALSE(AddressWasAnnounced());
 }
 
-TEST_F(DhcpScript, A_name_server_that_a_new_lease_no_longer_names_is_not_asked)
+TEST_F(DhcpScript, A_renewed_lease_removes_name_servers_that_it_no_longer_contains)
 {
     for (const char* servers : {"10.9.0.1 10.9.0.66", "10.9.0.1"}) {
         Variables lease = kLease;
@@ -93,19 +93,19 @@ TEST_F(DhcpScript, A_name_server_that_a_new_lease_no_longer_names_is_not_asked)
     EXPECT_EQ(info->dns2, kUnknownAddress);
 }
 
-TEST_F(DhcpScript, An_address_that_the_interface_refuses_is_not_in_use)
+TEST_F(DhcpScript, An_address_that_the_interface_rejects_is_not_used)
 {
     RecordedCommands::status = 256;      // as ifconfig ends for an interface that is not there
     Tell(DHCP_BOUND, kLease);
-    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(info->ipv4State, ADDRESS_PENDING);
     for (const char* reason : {"BOUND6", "RENEW6"}) {
         TellIPv6({{"reason", reason}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", "64"}});
-        EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR) << reason;
+        EXPECT_EQ(info->ipv6State, ADDRESS_PENDING) << reason;
     }
-    EXPECT_FALSE(AddressWasTold());
+    EXPECT_FALSE(AddressWasAnnounced());
 }
 
-TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
+TEST_F(DhcpScript, Invalid_addresses_are_never_passed_to_a_command)
 {
     const Variables hostile{{"ip", "10.9.0.50 down"},
                             {"subnet", "255.255.255.0"},
@@ -114,8 +114,8 @@ TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
                             {"domain", "a\nnameserver 6.6.6.6"}};
     EXPECT_EQ(Tell(DHCP_BOUND, hostile), 0);
     EXPECT_THAT(commands.Take(), IsEmpty());
-    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
-    EXPECT_FALSE(AddressWasTold());
+    EXPECT_EQ(info->ipv4State, ADDRESS_PENDING);
+    EXPECT_FALSE(AddressWasAnnounced());
     for (const char* address : {"127.0.0.1", "224.0.0.1"})
         Tell(DHCP_BOUND, {{"ip", address}, {"subnet", "255.255.255.0"}});
     EXPECT_THAT(commands.Take(), IsEmpty());
@@ -126,17 +126,17 @@ TEST_F(DhcpScript, Values_that_are_no_addresses_reach_no_command)
         TellIPv6({{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7"}, {"new_ip6_prefixlen", prefix}});
     TellIPv6({{"reason", "BOUND6"}, {"new_ip6_address", "2001:db8::7 x"}, {"new_ip6_prefixlen", "64"}});
     EXPECT_THAT(commands.Take(), IsEmpty());
-    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(info->ipv6State, ADDRESS_PENDING);
 }
 
-TEST_F(DhcpScript, An_IPv6_lease_comes_and_goes)
+TEST_F(DhcpScript, An_IPv6_lease_is_applied_updated_and_removed_when_it_expires)
 {
     EXPECT_EQ(TellIPv6({{"reason", "BOUND6"}}), 2);
     EXPECT_EQ(TellIPv6(kBound6), 0);
     EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 add 2001:db8::7/64"));
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7");
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
-    EXPECT_TRUE(AddressWasTold());
+    EXPECT_TRUE(AddressWasAnnounced());
 
     TellIPv6({{"reason", "RENEW6"}, {"new_dhcp6_name_servers", "2001:db8::1"}});
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7") << "name servers alone leave the address";
@@ -148,11 +148,11 @@ TEST_F(DhcpScript, An_IPv6_lease_comes_and_goes)
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8:2::7");
     EXPECT_EQ(info->ipv6Prefix, 56);
     EXPECT_EQ(info->ipv6State, ADDRESS_IN_USE);
-    EXPECT_TRUE(AddressWasTold());
+    EXPECT_TRUE(AddressWasAnnounced());
 
     EXPECT_EQ(TellIPv6({{"reason", "EXPIRE6"}}), 0);
     EXPECT_THAT(commands.Take(), ElementsAre("/sbin/ifconfig eth0 del 2001:db8:2::7/56"));
     EXPECT_EQ(IPv6Text(info->ipv6Address), "::");
-    EXPECT_EQ(info->ipv6State, ADDRESS_WAITED_FOR);
-    EXPECT_TRUE(AddressWasTold(MSG_NETWORK_WAIT));
+    EXPECT_EQ(info->ipv6State, ADDRESS_PENDING);
+    EXPECT_TRUE(AddressWasAnnounced(MSG_NETWORK_WAIT));
 }

@@ -44,7 +44,7 @@ protected:
 
 }
 
-TEST_F(HostNames, Each_worker_answers_its_own_question)
+TEST_F(HostNames, Workers_resolve_different_names_in_parallel)
 {
     const struct { const char* name; int address; } questions[] = {
         {"four.test", static_cast<int>(inet_addr("10.1.1.4"))},
@@ -61,7 +61,7 @@ TEST_F(HostNames, Each_worker_answers_its_own_question)
         asker.join();
 }
 
-TEST_F(HostNames, One_worker_waits_for_more_questions)
+TEST_F(HostNames, One_idle_worker_is_kept_for_further_lookups)
 {
     const unsigned first = StartHostWorker();
     EXPECT_NE(LookUp(first, "four.test"), -1);
@@ -74,7 +74,7 @@ TEST_F(HostNames, One_worker_waits_for_more_questions)
     EXPECT_NE(LookUp(first, "both.test"), -1);
 }
 
-TEST_F(HostNames, Of_a_log_server_keeps_nobody_waiting)
+TEST_F(HostNames, Resolving_the_name_of_the_log_server_does_not_block)
 {
     using namespace layoutTable;
     const SilentNameServer names;
@@ -86,7 +86,7 @@ TEST_F(HostNames, Of_a_log_server_keeps_nobody_waiting)
     etlSetRegistryString(settingsFile, syslogSection, syslogServerKey, "");
 }
 
-TEST_F(HostNames, Families_follow_the_IP_mode)
+TEST_F(HostNames, The_IP_mode_determines_the_address_families)
 {
     const struct { int mode; bool four, six; } cases[] = {
         {IP_MODE_V4, true, false}, {IP_MODE_V6, false, true}, {IP_MODE_BOTH, true, true}};

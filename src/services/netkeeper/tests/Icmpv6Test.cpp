@@ -11,7 +11,7 @@ namespace {
 int OpenRouterSocket(const VirtualCable& cable)
 {
     int router = -1;
-    cable.There([&] {
+    cable.OnOtherHost([&] {
         router = socket(AF_INET6, SOCK_RAW, IPPROTO_ICMPV6);
         ipv6_mreq group{};
         inet_pton(AF_INET6, "ff02::2", &group.ipv6mr_multiaddr);
@@ -24,7 +24,7 @@ int OpenRouterSocket(const VirtualCable& cable)
 }
 }
 
-TEST(Icmpv6, A_router_gets_the_solicitation_with_the_phones_MAC)
+TEST(Icmpv6, A_router_solicitation_contains_the_MAC_address_of_the_phone)
 {
     const VirtualCable cable;
     const int router = OpenRouterSocket(cable);
@@ -44,7 +44,7 @@ TEST(Icmpv6, A_router_gets_the_solicitation_with_the_phones_MAC)
     close(router);
 }
 
-TEST(Icmpv6, Only_an_advertisement_of_the_address_is_an_answer)
+TEST(Icmpv6, Only_a_neighbour_advertisement_for_the_address_is_recognised)
 {
     in6_addr address;
     inet_pton(AF_INET6, "2001:db8::1:2:3", &address);

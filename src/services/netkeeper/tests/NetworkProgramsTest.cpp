@@ -6,7 +6,7 @@
 #include "Devices/netDeviceObject.h"
 #include "NewPhone.h"
 #include "Peer.h"
-#include "ProgramsHere.h"
+#include "RealPrograms.h"
 #include "Servers.h"
 #include "VirtualCable.h"
 
@@ -16,7 +16,7 @@ namespace {
 
 class NetworkPrograms : public NewPhone {
 protected:
-    const ProgramsHere programs;
+    const RealPrograms programs;
     const std::unique_ptr<netDeviceObject> phone = CreateNetDevice();
 };
 
@@ -49,7 +49,7 @@ std::string AskLocation(const std::string& community, uint16_t port)
 }
 }
 
-TEST_F(NetworkPrograms, The_SNMP_agent_answers_its_manager)
+TEST_F(NetworkPrograms, The_SNMP_agent_runs_only_with_a_valid_community_and_manager)
 {
     Configure("SNMP", "bEnable", "1");
     Configure("SNMP", "nPort", "16a");
@@ -86,7 +86,7 @@ TEST_F(NetworkPrograms, The_SNMP_agent_answers_its_manager)
     EXPECT_EQ(AskLocation("public", 1161), "");
 }
 
-TEST_F(NetworkPrograms, The_VPN_comes_up)
+TEST_F(NetworkPrograms, The_VPN_client_connects)
 {
     pathCreateDirectory("/config/openvpn");
     std::ofstream("/config/openvpn/vpn.cnf") << "dev null\nremote 127.0.0.1 1195\nlport 1194\nlog /tmp/vpn.log\n"
@@ -110,7 +110,7 @@ TEST_F(NetworkPrograms, The_802_1X_client_logs_in)
     std::ofstream("/tmp/eap_users") << "\"phone\" MD5 \"secret\"\n";
     std::ofstream("/tmp/hostapd.conf") << "interface=srv\ndriver=wired\nieee8021x=1\neap_server=1\n"
                                           "eap_user_file=/tmp/eap_users\nuse_pae_group_addr=1\n";
-    cable.RunThere("hostapd -B -P /tmp/hostapd.pid -f /tmp/hostapd.log /tmp/hostapd.conf");
+    cable.RunOnOtherHost("hostapd -B -P /tmp/hostapd.pid -f /tmp/hostapd.log /tmp/hostapd.conf");
 
     ASSERT_EQ(system("rm /boot/bin; mkdir /boot/bin"), 0);
     std::ofstream("/boot/bin/dot1x.exe") << R"sh(#!/bin/sh

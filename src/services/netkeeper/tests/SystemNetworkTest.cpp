@@ -37,7 +37,7 @@ protected:
 
 }
 
-TEST_F(SystemNetwork, The_WAN_interface_follows_family_switch_and_VLAN)
+TEST_F(SystemNetwork, The_WAN_interface_depends_on_phone_family_bridge_mode_and_VLAN)
 {
     const struct { int family, wanType, bridge, vlan; const char* name; } cases[] = {
         {1, WAN_DHCP,   1, 1, "esw0.100"}, {0, WAN_DHCP,   1, 1, "esw0"},     {2, WAN_STATIC, 1, 1, "esw0"},
@@ -54,7 +54,7 @@ TEST_F(SystemNetwork, The_WAN_interface_follows_family_switch_and_VLAN)
     }
 }
 
-TEST_F(SystemNetwork, Settings_out_of_range_do_not_reach_the_record)
+TEST_F(SystemNetwork, Settings_out_of_range_are_replaced_by_defaults)
 {
     Configure("Network", "eWANType", 3);
     Configure("VLAN", "bEnable", 1);
@@ -69,7 +69,7 @@ TEST_F(SystemNetwork, Settings_out_of_range_do_not_reach_the_record)
     EXPECT_EQ(info->pcVlanEnable, 0);
 }
 
-TEST_F(SystemNetwork, PPPoE_and_a_bridged_PC_port_exclude_each_other)
+TEST_F(SystemNetwork, PPPoE_disables_the_bridge_to_the_PC_port)
 {
     deviceFamily = 1;
     Configure("Network", "eWANType", WAN_PPPOE);
@@ -78,7 +78,7 @@ TEST_F(SystemNetwork, PPPoE_and_a_bridged_PC_port_exclude_each_other)
     EXPECT_EQ(GetCfgBridgeMode(), 0);
 }
 
-TEST_F(SystemNetwork, The_VLAN_in_force_wins_over_the_configured_one)
+TEST_F(SystemNetwork, The_active_VLAN_takes_precedence_over_the_configured_one)
 {
     Configure("VLAN", "bEnable", 1);
     EXPECT_EQ(GetVlanID(), 1) << "the switch alone: the number that the pages show";
@@ -90,7 +90,7 @@ TEST_F(SystemNetwork, The_VLAN_in_force_wins_over_the_configured_one)
     EXPECT_EQ(GetVlanPriority(), 3);
 }
 
-TEST_F(SystemNetwork, LLDP_counts_as_a_source_only_once_it_has_told_a_VLAN)
+TEST_F(SystemNetwork, LLDP_overrides_the_configured_VLAN_only_once_it_has_learned_one)
 {
     Configure("VLAN", "bEnable", 1);
     Configure("VLAN", "nID", 7);
@@ -105,7 +105,7 @@ TEST_F(SystemNetwork, LLDP_counts_as_a_source_only_once_it_has_told_a_VLAN)
     EXPECT_EQ(vlan.id, 20);
 }
 
-TEST_F(SystemNetwork, DHCP_gives_the_VLAN_when_nobody_else_does)
+TEST_F(SystemNetwork, The_VLAN_from_DHCP_is_used_if_there_is_no_other)
 {
     VlanChoice vlan;
     EXPECT_TRUE(ChooseVlan(9, vlan));
@@ -133,7 +133,7 @@ TEST_F(SystemNetwork, The_resolver_file_lists_domain_IPv6_and_IPv4_servers)
     }
 }
 
-TEST_F(SystemNetwork, A_key_line_is_replaced_once_and_appended_when_only_commented)
+TEST_F(SystemNetwork, The_first_line_of_a_key_is_replaced_or_else_a_new_one_appended)
 {
     const struct { const char *before, *after; } cases[] = {
         {"ETH=eth0\nUSER=old\nUSER=older\n", "ETH=eth0\nUSER=new\nUSER=older\n"},
@@ -192,10 +192,10 @@ TEST_F(SystemNetwork, Addresses_routes_and_servers_are_read_back_from_the_system
     EXPECT_EQ(FormatMAC(mac.data()), "02:00:00:00:00:05");
 }
 
-TEST_F(SystemNetwork, Neither_the_link_nor_a_taken_address_is_an_IPv6_address_in_use)
+TEST_F(SystemNetwork, Link_local_and_duplicate_IPv6_addresses_are_not_used)
 {
     VirtualCable cable;
-    cable.RunThere("ip addr add 2001:db8:9::6/64 dev srv");
+    cable.RunOnOtherHost("ip addr add 2001:db8:9::6/64 dev srv");
     cable.Run("cd /proc/sys/net/ipv6/conf/eth0; echo 1 >accept_dad; echo 0 >router_solicitation_delay;"
               "ip addr add 2001:db8:9::6/64 dev eth0; ip route add default via fe80::1 dev eth0;"
               "timeout 10 sh -c 'until ip -6 addr show dev eth0 dadfailed | grep -q 2001; do sleep .01; done'");

@@ -147,13 +147,13 @@ std::string Changed(std::string answer, size_t position, const std::string& byte
 }
 }
 
-TEST_F(TimeService, The_clock_follows_a_real_server)
+TEST_F(TimeService, The_clock_is_set_from_an_NTP_server)
 {
     VirtualCable cable;
     VirtualCable::Run("ip addr add 10.9.0.5/24 dev eth0; mkdir -m 700 -p /tmp/chrony");
-    cable.RunThere("chronyd -x -u root 'local stratum 5' manual allow 'port 1123' 'cmdport 0'"
-                   " 'bindcmdaddress /tmp/chrony/socket' 'pidfile /tmp/chrony/pid';"
-                   "until chronyc -h /tmp/chrony/socket settime Dec 1, 2030 12:00:00; do sleep .1; done");
+    cable.RunOnOtherHost("chronyd -x -u root 'local stratum 5' manual allow 'port 1123' 'cmdport 0'"
+                         " 'bindcmdaddress /tmp/chrony/socket' 'pidfile /tmp/chrony/pid';"
+                         "until chronyc -h /tmp/chrony/socket settime Dec 1, 2030 12:00:00; do sleep .1; done");
     Configure("strPrimaryNTPServer", "10.9.0.1");
     service.AfterThreadLaunched();
     AskServers();
@@ -168,7 +168,7 @@ TEST_F(TimeService, The_clock_follows_a_real_server)
                 StartsWith("2030-12-01 12:00:"));
 }
 
-TEST_F(TimeService, Only_the_answer_to_the_request_counts)
+TEST_F(TimeService, Invalid_NTP_replies_are_ignored)
 {
     const Server server("127.0.0.1", [](const std::string& request) {
         const std::string wrong = Answer(request, kNoon2030 + 86400);
@@ -188,7 +188,7 @@ TEST_F(TimeService, Only_the_answer_to_the_request_counts)
     EXPECT_THAT(g_clock, ElementsAre(kNoon2030));
 }
 
-TEST_F(TimeService, A_clock_that_is_right_stays_but_local_time_is_known)
+TEST_F(TimeService, A_correct_clock_is_not_set_again)
 {
     const Server server("127.0.0.1",
                         [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; });
@@ -201,7 +201,7 @@ TEST_F(TimeService, A_clock_that_is_right_stays_but_local_time_is_known)
     EXPECT_FALSE(pathFileExist(layoutTable::userFile));
 }
 
-TEST_F(TimeService, The_server_of_the_lease_is_asked_first_unless_the_settings_say_otherwise)
+TEST_F(TimeService, The_NTP_server_from_DHCP_is_preferred_unless_configured_otherwise)
 {
     const auto now = [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; };
     const Server leased("127.0.0.2", now), configured("127.0.0.1", now);
@@ -222,7 +222,7 @@ TEST_F(TimeService, The_server_of_the_lease_is_asked_first_unless_the_settings_s
     EXPECT_EQ(configured.asked, 1);
 }
 
-TEST_F(TimeService, Nothing_is_sent_without_a_network)
+TEST_F(TimeService, No_NTP_request_is_sent_without_a_network)
 {
     const Server server("127.0.0.1", [](const std::string&) { return std::vector<std::string>(); });
     Configure("strPrimaryNTPServer", "127.0.0.1");
@@ -232,7 +232,7 @@ TEST_F(TimeService, Nothing_is_sent_without_a_network)
     EXPECT_EQ(server.asked, 0);
 }
 
-TEST_F(TimeService, Servers_are_asked_as_often_as_set_and_never_once_they_are_switched_off)
+TEST_F(TimeService, NTP_requests_follow_the_configured_interval_and_stop_when_disabled)
 {
     const Server server("127.0.0.1",
                         [](const std::string& request) { return std::vector{Answer(request, time(nullptr))}; });
@@ -250,7 +250,7 @@ TEST_F(TimeService, Servers_are_asked_as_often_as_set_and_never_once_they_are_sw
     EXPECT_FALSE(WorksUntil([&] { return server.asked > asked; }, 1500));
 }
 
-TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
+TEST_F(TimeService, Local_time_follows_the_time_zone_daylight_saving_and_DHCP)
 {
     info->timeFlag = 1;
     Configure("strTimeName", "-3:30");
@@ -284,7 +284,7 @@ TEST_F(TimeService, Offsets_are_stored_before_they_are_told)
     }
 }
 
-TEST_F(TimeService, Local_time_goes_on_when_the_servers_are_switched_off)
+TEST_F(TimeService, Disabling_NTP_keeps_the_local_time)
 {
     info->timeFlag = 1;
     service.AfterThreadLaunched();
@@ -298,7 +298,7 @@ TEST_F(TimeService, Local_time_goes_on_when_the_servers_are_switched_off)
     EXPECT_NEAR(g_clock[0], local, 5);
 }
 
-TEST_F(TimeService, A_clock_is_set_by_hand_while_the_servers_are_switched_off)
+TEST_F(TimeService, A_time_set_by_hand_while_NTP_is_being_disabled_is_kept)
 {
     static std::atomic<time_t> clock;
     static std::thread page;
@@ -317,7 +317,7 @@ TEST_F(TimeService, A_clock_is_set_by_hand_while_the_servers_are_switched_off)
     EXPECT_EQ(clock, kNoon2030);
 }
 
-TEST_F(TimeService, An_interval_that_is_none_is_repaired)
+TEST_F(TimeService, An_invalid_NTP_interval_is_replaced_by_the_default)
 {
     for (const char* interval : {"-1", "0"}) {
         Configure("nNTPLeaseSeconds", interval);

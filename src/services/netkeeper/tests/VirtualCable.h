@@ -19,7 +19,7 @@ public:
         }).join();
         const std::string other = "/proc/" + std::to_string(getpid()) + "/fd/" + std::to_string(m_other);
         Run("ip link add eth0 type veth peer name srv netns " + other + " && " + Up("eth0"));
-        RunThere("ip link set lo up; " + Up("srv") + "; ip addr add 10.9.0.1/24 dev srv");
+        RunOnOtherHost("ip link set lo up; " + Up("srv") + "; ip addr add 10.9.0.1/24 dev srv");
     }
 
     ~VirtualCable()
@@ -29,23 +29,23 @@ public:
     }
 
     static int Run(const std::string& command) { return system(command.c_str()); }
-    int RunThere(const std::string& command) const
+    int RunOnOtherHost(const std::string& command) const
     {
         int status = -1;
-        There([&] { status = Run(command); });
+        OnOtherHost([&] { status = Run(command); });
         return status;
     }
 
     // Names, addresses and router advertisements from there. Its process is in "/tmp/dnsmasq.pid".
     void StartDnsmasq(const std::string& options) const
     {
-        RunThere("rm -f /tmp/dnsmasq.log; dnsmasq -d -C /dev/null " + options +
-                 " 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
-                 "until grep -qs started /tmp/dnsmasq.log; do sleep .01; done");
+        RunOnOtherHost("rm -f /tmp/dnsmasq.log; dnsmasq -d -C /dev/null " + options +
+                       " 2>/tmp/dnsmasq.log & echo $! >/tmp/dnsmasq.pid;"
+                       "until grep -qs started /tmp/dnsmasq.log; do sleep .01; done");
     }
 
     // Calls it on a thread that is on the other host.
-    void There(const std::function<void()>& call) const
+    void OnOtherHost(const std::function<void()>& call) const
     {
         std::thread([&] {
             if (setns(m_other, CLONE_NEWNET) == 0)
@@ -53,8 +53,8 @@ public:
         }).join();
     }
 
-    void Pull() const { RunThere("ip link set srv down"); }
-    void Plug() const { RunThere("ip link set srv up"); }
+    void Pull() const { RunOnOtherHost("ip link set srv down"); }
+    void Plug() const { RunOnOtherHost("ip link set srv up"); }
 
 private:
     static std::string Up(const std::string& name)

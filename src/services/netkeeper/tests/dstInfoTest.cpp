@@ -50,7 +50,7 @@ dstInfo RuleOf(const std::string& attributes)
 }
 }
 
-TEST(ZoneRules, Delivered_ones_agree_with_the_zone_data_of_the_system)
+TEST(ZoneRules, The_built_in_rules_agree_with_the_time_zone_data_of_the_system)
 {
     const struct {
         const char *time, *zone, *name;
@@ -78,7 +78,7 @@ TEST(ZoneRules, Delivered_ones_agree_with_the_zone_data_of_the_system)
     }
 }
 
-TEST(ZoneRules, Offset_texts)
+TEST(ZoneRules, Parses_time_zone_offsets)
 {
     const struct {
         const char* text;
@@ -91,7 +91,7 @@ TEST(ZoneRules, Offset_texts)
         EXPECT_EQ(dstInfo::ParseZoneOffset(each.text), each.seconds) << each.text;
 }
 
-TEST(ZoneRules, Points_in_a_year)
+TEST(ZoneRules, Computes_the_start_of_daylight_saving_time)
 {
     const struct {
         const char *type, *point;
@@ -110,7 +110,7 @@ TEST(ZoneRules, Points_in_a_year)
     }
 }
 
-TEST(ZoneRules, Only_whole_rules_with_a_possible_offset_count)
+TEST(ZoneRules, Incomplete_rules_and_impossible_offsets_are_ignored)
 {
     const time_t july = Utc(2026, 7, 1);
     EXPECT_EQ(RuleOf("iType='0' szStart='6/1/0' szEnd='9/1/0' szOffset='300'").GetDSTOffset(july), 18000);
@@ -123,7 +123,7 @@ TEST(ZoneRules, Only_whole_rules_with_a_possible_offset_count)
     EXPECT_EQ(zone.GetZoneOffset(), 3600);
 }
 
-TEST(ZoneRules, The_rule_set_by_hand_spans_the_new_year_in_the_south)
+TEST(ZoneRules, A_custom_rule_can_span_the_new_year)
 {
     configLayout = 2;
     pathCreateDirectory("/config/system");

@@ -6,7 +6,7 @@ using testing::ElementsAre;
 using testing::ElementsAreArray;
 using testing::IsEmpty;
 
-TEST(NetConfig, Drivers_get_the_blocks_that_they_know)
+TEST(NetConfig, Each_driver_request_has_the_expected_format)
 {
     const MacAddress mac{2, 0, 0, 0, 0, 1};
     const struct {
@@ -40,7 +40,7 @@ TEST(NetConfig, Drivers_get_the_blocks_that_they_know)
     }
 }
 
-TEST(NetConfig, Wrong_requests_reach_no_driver)
+TEST(NetConfig, Invalid_requests_are_not_sent_to_the_driver)
 {
     const RecordedHardware hardware;
     const MacAddress mac{};
@@ -59,7 +59,7 @@ TEST(NetConfig, Wrong_requests_reach_no_driver)
     EXPECT_THAT(hardware.Take(), IsEmpty());
 }
 
-TEST(NetConfig, A_step_that_fails_is_the_last_but_a_VLAN_may_exist_already)
+TEST(NetConfig, Stops_at_the_first_failed_step_unless_the_VLAN_already_exists)
 {
     const RecordedHardware hardware;
     hardware.failing = "eth0";
@@ -79,7 +79,7 @@ TEST(NetConfig, A_step_that_fails_is_the_last_but_a_VLAN_may_exist_already)
     EXPECT_EQ(set_linkMode(100, 1, 0), -1) << "the driver refuses";
 }
 
-TEST(NetConfig, Tells_what_the_drivers_answer)
+TEST(NetConfig, Returns_the_port_status_from_the_driver)
 {
     const RecordedHardware hardware;
     hardware.answer = {{12, 1}, {16, 2}, {20, 3}, {24, 4}, {28, 5}, {32, 6}, {36, 7}};

@@ -71,7 +71,7 @@ protected:
 
 }
 
-TEST_F(DeviceFamilies, Exist_for_all_known_phones_but_one)
+TEST_F(DeviceFamilies, Every_known_phone_family_but_one_has_a_network_device)
 {
     for (int family = -1; family <= 7; ++family) {
         deviceFamily = family;
@@ -90,7 +90,7 @@ static std::vector<std::string> Marks(const std::vector<std::string>& lines, con
     return found;
 }
 
-TEST_F(DeviceFamilies, Are_set_up_in_the_order_that_their_network_needs)
+TEST_F(DeviceFamilies, The_network_is_set_up_in_the_order_that_the_phone_family_needs)
 {
     static int slept;
     slept = 0;
@@ -112,7 +112,7 @@ TEST_F(DeviceFamilies, Are_set_up_in_the_order_that_their_network_needs)
     EXPECT_EQ(Marks(hardware.Take(), ofSwitch), ofSwitch);
 }
 
-TEST_F(DeviceFamilies, Wait_for_the_VLAN_that_LLDP_learns)
+TEST_F(DeviceFamilies, The_network_setup_waits_until_LLDP_has_learned_the_VLAN)
 {
     static int slept;
     slept = 0;
@@ -129,7 +129,7 @@ TEST_F(DeviceFamilies, Wait_for_the_VLAN_that_LLDP_learns)
     EXPECT_EQ(etlGetProfileInt(kVlanFile, "CurrentVlan", "VlanID", 0), 4095);
 }
 
-TEST_F(DeviceFamilies, Put_the_phone_and_the_PC_port_on_their_VLANs)
+TEST_F(DeviceFamilies, The_phone_and_the_PC_port_are_put_on_their_VLANs)
 {
     Expect({
         {M5X, BRIDGE, {}},
@@ -158,7 +158,7 @@ TEST_F(DeviceFamilies, Put_the_phone_and_the_PC_port_on_their_VLANs)
     }, [](netDeviceObject& device) { device.SetVlan(); });
 }
 
-TEST_F(DeviceFamilies, Program_the_managed_switch)
+TEST_F(DeviceFamilies, The_managed_switch_is_programmed_for_the_VLANs)
 {
     Configure("LAN", "SpanToPCPort", 1);
     const char *up = "shell /sbin/ifconfig esw0 0.0.0.0 up", *span = "esw0 eswitch_span_to_pc 44:1",
@@ -193,7 +193,7 @@ TEST_F(DeviceFamilies, Program_the_managed_switch)
     }, [](netDeviceObject& device) { device.SetVlan(); });
 }
 
-TEST_F(DeviceFamilies, Leave_a_VLAN_interface_that_is_no_longer_wanted)
+TEST_F(DeviceFamilies, A_VLAN_interface_that_is_no_longer_needed_is_removed)
 {
     const auto phone = Phone(Q4X, BRIDGE | WAN_VLAN);
     phone->SetVlan();
@@ -213,7 +213,7 @@ TEST_F(DeviceFamilies, Leave_a_VLAN_interface_that_is_no_longer_wanted)
     EXPECT_EQ(info->vlanEnable, 0);
 }
 
-TEST_F(DeviceFamilies, The_driver_hears_of_a_VLAN_that_is_switched_off)
+TEST_F(DeviceFamilies, The_driver_is_told_when_the_VLAN_is_disabled)
 {
     const auto phone = Phone(M5X, BRIDGE);
     SetCurrentVlan({0, 100, 5, kNoQoS});
@@ -224,7 +224,7 @@ TEST_F(DeviceFamilies, The_driver_hears_of_a_VLAN_that_is_switched_off)
     EXPECT_THAT(hardware.Take(), IsEmpty());
 }
 
-TEST_F(DeviceFamilies, Start_the_802_1X_client)
+TEST_F(DeviceFamilies, The_802_1X_client_is_started_on_the_network_interface)
 {
     Configure("802.1X", "DOT1XSTAT", 1);
     const char* const forward = "configtitanswitch rsvdmcastfwding enable";
@@ -243,7 +243,7 @@ TEST_F(DeviceFamilies, Start_the_802_1X_client)
     }, [](netDeviceObject& device) { device.Set802dot1x(); });
 }
 
-TEST_F(DeviceFamilies, Start_the_LLDP_agent_when_it_is_enabled)
+TEST_F(DeviceFamilies, The_LLDP_agent_is_started_only_if_enabled)
 {
     const char* const forward = "configtitanswitch rsvdmcastfwding enable";
     const auto setLldp = [](netDeviceObject& device) { device.SetLLDP(); };
@@ -260,7 +260,7 @@ TEST_F(DeviceFamilies, Start_the_LLDP_agent_when_it_is_enabled)
     Expect({{M5X, BRIDGE, {}}, {D8X, BRIDGE, {}}}, setLldp);
 }
 
-TEST_F(DeviceFamilies, Start_the_VPN_client_when_it_is_switched_on_and_has_settings)
+TEST_F(DeviceFamilies, The_VPN_client_is_started_only_if_enabled_and_configured)
 {
     const auto setVpn = [](netDeviceObject& device) { device.SetVPN(); };
     pathCreateDirectory("/config/user");
@@ -285,7 +285,7 @@ TEST_F(DeviceFamilies, Start_the_VPN_client_when_it_is_switched_on_and_has_setti
     EXPECT_EQ(system("umount /phone && rm -r /config/openvpn"), 0);
 }
 
-TEST_F(DeviceFamilies, Serve_the_PC_port_as_switch_or_as_router)
+TEST_F(DeviceFamilies, The_PC_port_is_bridged_or_routed_as_configured)
 {
     const char *firewall = "1 > /proc/net/firewall_start", *forward = "1 > /proc/sys/net/ipv4/ip_forward";
     const auto setLanPort = [](netDeviceObject& device) { device.SetLanPort(); };
@@ -320,7 +320,7 @@ TEST_F(DeviceFamilies, Serve_the_PC_port_as_switch_or_as_router)
     }, setLanPort);
 }
 
-TEST_F(DeviceFamilies, Give_voice_its_priority)
+TEST_F(DeviceFamilies, QoS_gives_priority_to_voice)
 {
     const char *limit = "configtitanswitch bcastctrl enable", *packets = "configtitanswitch limitpackets 200";
     Expect({
@@ -336,7 +336,7 @@ TEST_F(DeviceFamilies, Give_voice_its_priority)
            [](netDeviceObject& device) { device.SetQoS(64); });
 }
 
-TEST_F(DeviceFamilies, Set_speed_and_duplex_of_both_ports)
+TEST_F(DeviceFamilies, Speed_and_duplex_can_be_set_for_both_ports)
 {
     const struct { int mode; std::vector<Case> wan, pc; } modes[] = {
         {1, {{D8X, BRIDGE, {"configswitch port 1 setspeed ten_fd"}},
@@ -367,7 +367,7 @@ TEST_F(DeviceFamilies, Set_speed_and_duplex_of_both_ports)
     }
 }
 
-TEST_F(DeviceFamilies, Know_whether_the_cable_is_in)
+TEST_F(DeviceFamilies, The_driver_reports_whether_the_cable_is_connected)
 {
     const struct {
         FAMILY family;
@@ -401,7 +401,7 @@ TEST_F(DeviceFamilies, Know_whether_the_cable_is_in)
     EXPECT_TRUE(phone->IsWANCableConnected(-1)) << "its driver tells a link by an error";
 }
 
-TEST_F(DeviceFamilies, A_router_watches_the_interface_of_its_VLAN)
+TEST_F(DeviceFamilies, In_router_mode_the_VLAN_interface_shows_whether_the_cable_is_connected)
 {
     ASSERT_EQ(system("ip link add eth0 type veth peer name other && ip link set eth0 up && ip link set other up &&"
                      "ip link add eth0.100 type veth peer name far && ip link set eth0.100 up"), 0);

@@ -2,9 +2,9 @@
 #include <gmock/gmock.h>
 #include "Broadcasts.h"
 #include "DeviceLib.h"
+#include "FakeDevice.h"
 #include "NewPhone.h"
 #include "Peer.h"
-#include "PluggedDevice.h"
 #include "RecordedCommands.h"
 #include "etlBase.h"
 #include "messages.h"
@@ -35,32 +35,32 @@ protected:
     RecordedCommands commands;
     Broadcasts broadcasts;
     NetworkInfo* const info = OpenNetworkInfo();
-    netServerObject server{PluggedDevice::Create};
+    netServerObject server{FakeDevice::Create};
 };
 
 }
 
-TEST_F(NetServer, Tells_once_that_the_cable_is_out_and_starts_again_when_it_is_back)
+TEST_F(NetServer, Reports_an_unplugged_cable_once_and_sets_up_the_network_when_it_is_back)
 {
     info->ipv4State = ADDRESS_IN_USE;
     info->ipv4Address = 1;
-    PluggedDevice::plugged = false;
+    FakeDevice::plugged = false;
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED));
     EXPECT_EQ(info->ipv4State, ADDRESS_RELEASED);
     EXPECT_EQ(info->ipv4Address, kUnknownAddress);
     EXPECT_FALSE(Broadcasts::WaitFor(MSG_CABLE_DISCONNECTED, 500));
 
-    const int starts = PluggedDevice::starts;
-    PluggedDevice::plugged = true;
+    const int starts = FakeDevice::starts;
+    FakeDevice::plugged = true;
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_CABLE_CONNECTED));
     Settle();
-    EXPECT_EQ(PluggedDevice::starts, starts + 1);
+    EXPECT_EQ(FakeDevice::starts, starts + 1);
 }
 
-TEST_F(NetServer, Forgets_the_conflict_of_an_address_that_is_given_up)
+TEST_F(NetServer, Clears_an_address_conflict_when_the_address_is_released)
 {
     info->ipv6Conflict = 1;
-    info->ipv6State = ADDRESS_WAITED_FOR;
+    info->ipv6State = ADDRESS_PENDING;
     Configure("Network", "eWANType", WAN_STATIC);
     Ask(MSG_RESETUP_NETWORK);
     EXPECT_EQ(Broadcasts::WaitFor(MSG_IP_CONFLICT).value_or(Broadcast{0, 1, 0, ""}).wParam, 0);
@@ -68,9 +68,9 @@ TEST_F(NetServer, Forgets_the_conflict_of_an_address_that_is_given_up)
     EXPECT_EQ(info->ipv6State, ADDRESS_INITIAL);
 }
 
-TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
+TEST_F(NetServer, Sets_up_the_VLAN_again_only_if_its_id_or_priority_changes)
 {
-    const int vlans = PluggedDevice::vlans;
+    const int vlans = FakeDevice::vlans;
     info->ipv4State = info->ipv6State = ADDRESS_IN_USE;
     Ask(MSG_DHCP_VLAN, 100);
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
@@ -78,22 +78,22 @@ TEST_F(NetServer, Changes_the_VLAN_only_when_it_is_another_one)
     EXPECT_EQ(info->vlanEnable, 1);
     EXPECT_EQ(info->vlanId, 100);
     EXPECT_EQ(GetVlanID(), 100);
-    EXPECT_EQ(PluggedDevice::vlans, vlans + 1);
+    EXPECT_EQ(FakeDevice::vlans, vlans + 1);
 
     commands.Take();
     Ask(MSG_DHCP_VLAN, 100);
     Ask(MSG_DHCP_VLAN, 0);
-    EXPECT_EQ(PluggedDevice::vlans, vlans + 1);
+    EXPECT_EQ(FakeDevice::vlans, vlans + 1);
     EXPECT_THAT(commands.Take(), testing::IsEmpty());
 
     for (const auto& [key, value] : {std::pair("bEnable", 1), {"nID", 100}, {"nPriority", 5}})
         Configure("VLAN", key, value);
     Ask(MSG_DHCP_VLAN, 100);
     EXPECT_EQ(info->vlanPriority, 5);
-    EXPECT_EQ(PluggedDevice::vlans, vlans + 2) << "of another priority";
+    EXPECT_EQ(FakeDevice::vlans, vlans + 2) << "of another priority";
 }
 
-TEST_F(NetServer, Takes_a_VLAN_that_LLDP_learns_later)
+TEST_F(NetServer, Switches_to_a_VLAN_that_LLDP_learns_later)
 {
     etlSetRegistryInt(kVlanFile, "LldpVlan", "Enable", 1);
     etlSetRegistryInt(kVlanFile, "LldpVlan", "VlanID", 30);
@@ -102,7 +102,7 @@ TEST_F(NetServer, Takes_a_VLAN_that_LLDP_learns_later)
     EXPECT_EQ(info->vlanId, 30);
 }
 
-TEST_F(NetServer, Is_complete_once_both_addresses_are_there)
+TEST_F(NetServer, The_setup_is_complete_once_the_phone_has_IPv4_and_IPv6_addresses)
 {
     Ask(MSG_NETWORK_CHANGED);
     EXPECT_EQ(Ask(MSG_CHECK_NETWORK_COMPLETE), 0);
@@ -113,7 +113,7 @@ TEST_F(NetServer, Is_complete_once_both_addresses_are_there)
     EXPECT_THAT(commands.Take(), Contains("syslogd -S -R 10.9.0.9"));
 }
 
-TEST_F(NetServer, Goes_on_without_an_address_when_time_is_up)
+TEST_F(NetServer, The_setup_is_complete_after_a_timeout_even_without_an_address)
 {
     for (int i = 0; i < 5; ++i)
         Ask(MSG_NETWORK_CHANGED);

@@ -47,7 +47,7 @@ TEST_F(Log, The_command_line_sets_the_level_of_each_module)
     EXPECT_EQ(Levels(), (std::vector<int>{6, 6, 6, -1}));
 }
 
-TEST_F(Log, What_it_cannot_read_gets_the_usage)
+TEST_F(Log, Invalid_options_end_the_program)
 {
     for (const char* text : {"any", "any=", "any=x", "=3", "any=3,,mem=4"})
         EXPECT_EXIT(Applied({"-l", text}), ExitedWithCode(0), "") << text;
@@ -55,7 +55,7 @@ TEST_F(Log, What_it_cannot_read_gets_the_usage)
     EXPECT_EXIT(Applied({"-v"}), ExitedWithCode(0), "");
 }
 
-TEST_F(Log, A_line_tells_its_source)
+TEST_F(Log, A_record_contains_its_source_file_and_line)
 {
     libd_log_init("NKPR", LOG_SINK_CONSOLE, nullptr);
     testing::internal::CaptureStdout();
@@ -66,7 +66,7 @@ TEST_F(Log, A_line_tells_its_source)
                                                           std::string(4 - line.size(), ' ') + "]5%\n\33[0m");
 }
 
-TEST_F(Log, A_callback_gets_the_lines_of_another_sink)
+TEST_F(Log, A_callback_gets_records_only_if_another_sink_is_enabled)
 {
     for (const unsigned sinks : {LOG_SINK_TIME, LOG_SINK_SYSLOG}) {
         g_line.clear();

@@ -6,7 +6,7 @@
 #include <unistd.h>
 #include "Devices/DeviceFamily.h"
 #include "Peer.h"
-#include "ProgramsHere.h"
+#include "RealPrograms.h"
 #include "RunModes.h"
 #include "System/SystemNetwork.h"
 #include "System/killThread.h"
@@ -32,13 +32,13 @@ void Configure(const char* section, const char* key, const char* value)
 // The daemon without its pauses.
 TEST(Peer, DISABLED_keeps_the_network)
 {
-    const ProgramsHere programs;
+    const RealPrograms programs;
     g_etlSleep = [](int) {};
     ReadHardwareVersion();
     RunDaemon();
 }
 
-TEST(Netkeeper, Killed_with_a_lease_it_comes_back_to_what_is_configured_now)
+TEST(Netkeeper, A_restart_after_a_crash_applies_the_current_settings)
 {
     const VirtualCable cable;
     cable.StartDnsmasq("--port=0 --no-ping --interface=srv --dhcp-range=10.9.0.50,10.9.0.50,1h "
@@ -103,7 +103,7 @@ TEST(DeviceFamily, Follows_the_hardware_version)
     ReadHardwareVersion();
 }
 
-TEST(InitialClock, Is_set_only_forward)
+TEST(InitialClock, The_clock_is_never_set_back_at_startup)
 {
     static std::vector<time_t> set;
     const auto setClock = g_machine.setClock;

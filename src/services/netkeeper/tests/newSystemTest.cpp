@@ -6,7 +6,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST(NewSystem, Runs_the_words_before_a_redirection)
+TEST(NewSystem, Runs_the_command_before_a_redirection)
 {
     const RecordedCommands commands;
     EXPECT_EQ(newSystem("/sbin/ifconfig  eth0 0.0.0.0 > /dev/null 2>&1"), 0);
@@ -16,7 +16,7 @@ TEST(NewSystem, Runs_the_words_before_a_redirection)
                                              "/boot/bin/adsl-connect (in the background)"));
 }
 
-TEST(NewSystem, Takes_16_words_of_127_characters)
+TEST(NewSystem, Accepts_up_to_16_words_of_127_characters)
 {
     const RecordedCommands commands;
     EXPECT_EQ(newSystem("1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16   17 >18"), 0);

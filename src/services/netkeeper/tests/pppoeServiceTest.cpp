@@ -47,7 +47,7 @@ protected:
 };
 }
 
-TEST_F(Pppoe, Dials_with_the_files_of_the_settings)
+TEST_F(Pppoe, Writes_the_login_to_the_PPP_files_and_dials)
 {
     Login("bob@isp", "secret");
     service.CreateService();
@@ -60,13 +60,13 @@ TEST_F(Pppoe, Dials_with_the_files_of_the_settings)
     struct stat secrets;
     ASSERT_EQ(stat(kSecrets, &secrets), 0);
     EXPECT_EQ(secrets.st_mode & 0777, 0600u);
-    EXPECT_EQ(info->ipv4State, ADDRESS_WAITED_FOR);
+    EXPECT_EQ(info->ipv4State, ADDRESS_PENDING);
 
     service.OnCableConnected(0);
     EXPECT_THAT(commands.Take(), Contains(kDial)) << "the release has ended the first connection";
 }
 
-TEST_F(Pppoe, A_login_is_one_word_for_pppd_and_for_the_shell)
+TEST_F(Pppoe, Special_characters_in_the_login_are_escaped_for_pppd_and_the_shell)
 {
     Login("a'b; touch /tmp/run $(id)", "x \"#\\ y");
     service.CreateService();
@@ -75,7 +75,7 @@ TEST_F(Pppoe, A_login_is_one_word_for_pppd_and_for_the_shell)
     EXPECT_FALSE(pathFileExist("/tmp/run"));
 }
 
-TEST_F(Pppoe, Reads_a_locked_password)
+TEST_F(Pppoe, Decrypts_the_stored_password)
 {
     char stored[256];
     ASSERT_EQ(pw_data_encrypt("line\nend", stored), 1);
@@ -95,7 +95,7 @@ TEST_F(Pppoe, Reads_a_locked_password)
     EXPECT_EQ(ReadText(kSecrets), "\"bob\" * \"typed since\" *");
 }
 
-TEST_F(Pppoe, Waits_for_the_cable)
+TEST_F(Pppoe, Does_not_dial_without_a_cable)
 {
     info->link = 0;
     service.CreateService();

@@ -11,7 +11,7 @@
 #include "etlMsgHandler.h"
 #include "trace.h"
 
-constexpr size_t kMostFailInfo = 255;
+constexpr size_t kMaxFailInfo = 255;
 
 bool CAccount::LoadAccountFromConfig(const char* path, int id)
 {
@@ -101,7 +101,7 @@ void CAccount::SetFailure(const std::string& data)
     document.load_buffer(data.data(), data.size());
     const pugi::xml_node info = document.child("info");
     m_failId = info.attribute("failid").as_int();
-    m_failInfo = CommonAPI_CutText(info.attribute("failreason").value(), kMostFailInfo);
+    m_failInfo = CommonAPI_CutText(info.attribute("failreason").value(), kMaxFailInfo);
     if (!data.empty())
         app_log(MODULE_LINES, m_failId ? 3 : 6, "Account Id: %d, Fail Id: %d, Fail Info: %s\n", m_accountId, m_failId,
                 m_failInfo.c_str());

@@ -115,7 +115,7 @@ void CAccountManager::Unlist(int id)
 
 void CAccountManager::RefreshAllLineState()
 {
-    for (const CAccount* account : Listed())
+    for (const CAccount* account : GetListedAccounts())
         account->RefreshAccountState();
 }
 
@@ -127,13 +127,13 @@ void CAccountManager::RefreshLineStateById(int id)
 
 void CAccountManager::PrintAllAccountInfo()
 {
-    for (const CAccount* account : Listed())
+    for (const CAccount* account : GetListedAccounts())
         account->PrintAccoutInfo();
 }
 
 // Looking up
 
-std::vector<CAccount*> CAccountManager::Listed()
+std::vector<CAccount*> CAccountManager::GetListedAccounts()
 {
     const bool allowsIPCall = IsAllowIPCall();
     std::vector<CAccount*> accounts;
@@ -146,7 +146,7 @@ std::vector<CAccount*> CAccountManager::Listed()
 template <class Condition>
 CAccount* CAccountManager::FindFirst(Condition condition)
 {
-    for (CAccount* account : Listed())
+    for (CAccount* account : GetListedAccounts())
         if (condition(*account))
             return account;
     return nullptr;
@@ -200,7 +200,7 @@ CAccount* CAccountManager::GetAccountOfCall(const std::string& user, const std::
     return own ? own : GetAccountByServerName(server.c_str());
 }
 
-std::string CAccountManager::GetServerOfNumbers(int id)
+std::string CAccountManager::GetCurrentOrLastServer(int id)
 {
     const CAccount* const line = GetAccountByAccountId(id);
     if (id < 0 || id >= SIP_LINES || (line && !line->GetServerName().empty()))
@@ -243,14 +243,14 @@ int CAccountManager::GetACDAccountId()
 
 void CAccountManager::GetAccountList(std::list<CAccount>& out, bool skipSpecial)
 {
-    for (const CAccount* account : Listed())
+    for (const CAccount* account : GetListedAccounts())
         if (!skipSpecial || !account->IsSpecialAccount())
             out.push_back(*account);
 }
 
 bool CAccountManager::GetValidAccountList(std::list<CAccount>& out)
 {
-    for (const CAccount* account : Listed())
+    for (const CAccount* account : GetListedAccounts())
         if (account->IsAccountUsable() && !account->IsSpecialAccount())
             out.push_back(*account);
     return !out.empty();
@@ -342,12 +342,12 @@ int CAccountManager::OnNetworkEvent(msgObject&)
 {
     if (netIsNetworkReady()) {
         RefreshAllLineState();
-        for (CAccount* account : Listed())
+        for (CAccount* account : GetListedAccounts())
             if (account->IsSpecialAccount() && account->IsAccountEnable())
                 account->SetAccountState(LINE_REGISTERED);
         return 1;
     }
-    for (CAccount* account : Listed())
+    for (CAccount* account : GetListedAccounts())
         if (account->GetAccountState() != LINE_DISABLED)
             account->SetAccountState(LINE_FAILED);
     SetDefaultAccount(nullptr);
@@ -452,7 +452,7 @@ void CAccountManager::AutoSetAccount()
 }
 
 // Calls no longer go where the last user has sent them. Account -1: the phone's settings.
-static void EndAway(int account)
+static void DisableForwardingAndDnd(int account)
 {
     Store(AwaySettingOf(account, "DndStatus"), "0");
     for (const ForwardSettings& kind : kForwardSettings) {
@@ -489,7 +489,7 @@ void CAccountManager::EmptyAccountById(int id)
         empty("AccountPassword");
     empty("AccountBroadsoftXSIUserID");
     empty("AccountBroadsoftXSIPassword");
-    EndAway(id);
+    DisableForwardingAndDnd(id);
     if (wasEnabled)
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
@@ -498,7 +498,7 @@ void CAccountManager::EmptyAllAccount()
 {
     for (int id = 0; id < SIP_LINES; ++id)
         EmptyAccountById(id);
-    EndAway(-1);
+    DisableForwardingAndDnd(-1);
     for (const uint32_t area : {ST_FORWARD, ST_DND, ST_XSI})
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, area, -1);
 }

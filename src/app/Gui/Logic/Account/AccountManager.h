@@ -30,7 +30,7 @@ public:
     // That a former call was on, or another one of that server. Null when nobody is there any more.
     CAccount* GetAccountOfCall(const std::string& user, const std::string& server);
     // Where the numbers of its keys and contacts are known: also when it has been emptied since. "": it never worked.
-    std::string GetServerOfNumbers(int id);
+    std::string GetCurrentOrLastServer(int id);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
 
@@ -72,7 +72,7 @@ private:
     };
 
     static bool IsSlot(int id) { return id >= 0 && id < kSlots; }
-    std::vector<CAccount*> Listed();            // ascending ids; that for IP addresses while such calls are allowed
+    std::vector<CAccount*> GetListedAccounts(); // ascending ids; that for IP addresses while such calls are allowed
     template <class Condition> CAccount* FindFirst(Condition condition);
     void Unlist(int id);
     void NotifyDefaultAccountChanged();

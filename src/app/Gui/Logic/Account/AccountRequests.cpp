@@ -76,9 +76,9 @@ bool CAccount::SendDTMF(int callId, int key) const
 
 bool CAccount::SendIFrameRequest(int callId) const
 {
-    constexpr int kFullPicture = 20;
+    constexpr int kIFrameRequest = 20;
     const std::string data = configParser_GetConfigString("IFrameData");
-    return PostSIPClientThreadMsgEx(SIP_REQ_DTMF, callId, kFullPicture, static_cast<int>(data.size()), data.data());
+    return PostSIPClientThreadMsgEx(SIP_REQ_DTMF, callId, kIFrameRequest, static_cast<int>(data.size()), data.data());
 }
 
 bool CAccount::RequestTransfer(int callId, int targetCallId, const std::string& target) const

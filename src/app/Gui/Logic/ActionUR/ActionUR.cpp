@@ -77,7 +77,7 @@ static const Variables::value_type* FindVariable(const Variables& variables, con
 }
 
 // Names and numbers come from the far end, so they are escaped.
-static std::string FillIn(const std::string& url, const ActionUrlData& data)
+static std::string ExpandVariables(const std::string& url, const ActionUrlData& data)
 {
     const Variables variables = VariablesOf(data);
     std::string filled;
@@ -196,7 +196,7 @@ bool ActionUR_SendUrlAndData(int event, const ActionUrlData& data)
         return false;
     const std::string url = configParser_GetConfigString(setting->key);
     if (!url.empty())
-        g_sender->Send(event, FillIn(url, data));
+        g_sender->Send(event, ExpandVariables(url, data));
     return !url.empty();
 }
 

@@ -40,7 +40,7 @@ static std::string TakeCommand(msgObject& msg)
 // not know who it is, and can do more than the web pages let others than the administrator do. Keys for calls leave a
 // page alone. During an emergency call there are neither keys nor calls: somebody elsewhere does not know what the user
 // needs.
-static int Judge(const std::string& text)
+static int CheckCommand(const std::string& text)
 {
     const std::string key = ValueOf("key", text);
     if (key == "DNDOn" || key == "DNDOff")
@@ -57,20 +57,20 @@ static int Judge(const std::string& text)
 }
 
 // Whether to obey now. The sender hears it first, for a key may open a box that waits for the user.
-static bool IsDue(msgObject& msg)
+static bool IsPermitted(msgObject& msg)
 {
-    const bool isDue = accessCtr_Process(&msg);
+    const bool isPermitted = accessCtr_Process(&msg);
     msg.ReplyMessage(1);                        // also when the user is asked; a request that is dropped has its answer
-    return isDue;
+    return isPermitted;
 }
 
 static int OnActionUri(msgObject& msg)
 {
-    if (const int answer = Judge(textOf(msg)); answer != 1) {
+    if (const int answer = CheckCommand(textOf(msg)); answer != 1) {
         msg.ReplyMessage(answer);
         return 1;
     }
-    if (!IsDue(msg))
+    if (!IsPermitted(msg))
         return 1;
     const std::string text = TakeCommand(msg);
     const std::string number = ValueOf("number", text), key = ValueOf("key", text);
@@ -87,7 +87,7 @@ static int OnActionUri(msgObject& msg)
 
 static int OnRedirectCall(msgObject& msg)
 {
-    if (!IsDue(msg))
+    if (!IsPermitted(msg))
         return 1;
     const std::string target = ValueOf("redirectcall", TakeCommand(msg));
     const CCallInfo* call = talkLogic_GetIncomingCallInfo();
@@ -98,7 +98,7 @@ static int OnRedirectCall(msgObject& msg)
 
 static int OnSetPhoneCfg(msgObject& msg)
 {
-    if (IsDue(msg))
+    if (IsPermitted(msg))
         fwd_SetPhoneCfg(TakeCommand(msg).c_str());
     return 1;
 }

@@ -23,7 +23,7 @@ static void Tell(uint32_t notice, int wParam = 0, int lParam = 0)
 }
 
 // Several requests end in one notice, also when some of them fail at once: whoever sends them counts as one more.
-static void EndOne(int& pending, uint32_t notice)
+static void FinishRequest(int& pending, uint32_t notice)
 {
     if (--pending == 0)
         Tell(notice);
@@ -84,7 +84,7 @@ void CAnywhereModel::RequestModifyMutilLocations(const std::vector<std::string>&
         ++m_pendingModifies;
         DoAction(MakeCmd(ACTION_PUT, ANYWHERE_MODIFY, keys[i], locations.locations[i]));
     }
-    EndOne(m_pendingModifies, ANYWHERE_MODIFIED);
+    FinishRequest(m_pendingModifies, ANYWHERE_MODIFIED);
 }
 
 void CAnywhereModel::RequestDeleteLocation(const std::string& number)
@@ -99,7 +99,7 @@ void CAnywhereModel::RequestDeleteAllLocation()
     ++m_pendingDeletes;
     for (const SAYWLocation& location : all)
         RequestDeleteLocation(location.phoneNumber);
-    EndOne(m_pendingDeletes, ANYWHERE_DELETED);
+    FinishRequest(m_pendingDeletes, ANYWHERE_DELETED);
 }
 
 void CAnywhereModel::CancelLatestRequest()
@@ -116,14 +116,14 @@ void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA:
     if (!succeeded)
         Tell(ANYWHERE_FAILED, type, error);
     if (type == ANYWHERE_DELETE)
-        return EndOne(m_pendingDeletes, ANYWHERE_DELETED);
+        return FinishRequest(m_pendingDeletes, ANYWHERE_DELETED);
     if (type == ANYWHERE_MODIFY) {
         const auto* modify = static_cast<const CAnywhereModifyLoactionCmdParser*>(cmd);
         auto& cached = m_cache.locations;
         const auto old = std::find(cached.begin(), cached.end(), modify->GetKey());
         if (succeeded && old != cached.end())
             *old = modify->GetLocationData();
-        return EndOne(m_pendingModifies, ANYWHERE_MODIFIED);
+        return FinishRequest(m_pendingModifies, ANYWHERE_MODIFIED);
     }
     if (!succeeded)
         return;

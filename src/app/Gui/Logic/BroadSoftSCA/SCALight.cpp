@@ -81,7 +81,7 @@ int CSCAStatusManager::GetIndexOfCaller(const CCallInfo& call)
     return ringing ? ringing->index : GetFirstFreeIndex();
 }
 
-void CSCAStatusManager::FollowCallers()
+void CSCAStatusManager::UpdateCallerAppearances()
 {
     for (const CSingleSession* session : CSessionManager::GetInstance()->Calls()) {
         CCallInfo& call = *session->GetCallInfo();

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "trace.h"
 
-constexpr int kStep = 25, kMost = 1000;         // appearances
+constexpr int kStep = 25, kMaxAppearances = 1000;   // appearances
 
 static bool IsIndex(const std::vector<BLF_STATUS_CODE>& status, int index)
 {
@@ -32,7 +32,7 @@ bool CSCAStatusManager::ParseSCANotify(const std::string& text)
     m_list.clear();
     std::fill(m_status.begin(), m_status.end(), CN_BLF_STATUS_SCA_IDLE);
     for (const SCA_Info& info : ParseSCAStatus(text)) {
-        if (info.index > kMost)
+        if (info.index > kMaxAppearances)
             continue;
         while (!IsIndex(m_status, info.index))
             m_status.resize(m_status.size() + kStep, CN_BLF_STATUS_SCA_IDLE);
@@ -43,7 +43,7 @@ bool CSCAStatusManager::ParseSCANotify(const std::string& text)
                 info.status, info.displayName.c_str(), info.uri.c_str());
         m_list.push_back(info);
     }
-    FollowCallers();
+    UpdateCallerAppearances();
     UpDateLightInfo();
     return true;
 }

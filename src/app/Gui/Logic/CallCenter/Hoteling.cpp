@@ -1,8 +1,8 @@
 #include <cstring>
 #include <utility>
-#include "AwaitedLogin.h"
 #include "CallCenter.h"
 #include "FindAccount.h"
+#include "PendingLogin.h"
 #include "configParser.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -10,10 +10,10 @@
 static struct {
     bool loggedIn = false;                      // as the server says
     std::string name;                           // with which the last log-in was asked for
-    CAwaitedLogin login;
+    CPendingLogin login;
 } g_guest;
 
-static CAwaitedLogin g_agentLogin;
+static CPendingLogin g_agentLogin;
 
 // The keys hear the SIP client's report too, perhaps before this library: so they are told again.
 static int OnStatus(msgObject& msg)

@@ -72,7 +72,7 @@ std::string DigitsOf(std::string number)
 }
 
 // By how much two numbers may be the same party's; 0: they are not.
-size_t Likeness(const std::string& one, const std::string& other)
+size_t Similarity(const std::string& one, const std::string& other)
 {
     const std::string a = DigitsOf(one), b = DigitsOf(other);
     const bool fit = CommonAPI_EndsWith(a, b) || CommonAPI_EndsWith(b, a);
@@ -125,14 +125,14 @@ void GetCallIDHelper::GetCallsDetial()
 
 bool GetCallIDHelper::IsValidCalls(const CallsDetial& detail) const
 {
-    return Likeness(detail.userDN, m_farEndNumber) > LikenessToOthers(detail);
+    return Similarity(detail.userDN, m_farEndNumber) > MaxSimilarity(detail);
 }
 
-size_t GetCallIDHelper::LikenessToOthers(const CallsDetial& detail) const
+size_t GetCallIDHelper::MaxSimilarity(const CallsDetial& detail) const
 {
     size_t most = 0;
     for (const std::string& number : talkLogic_GetFarEndsBeside(m_localCallId))
-        most = std::max(most, Likeness(detail.userDN, number));
+        most = std::max(most, Similarity(detail.userDN, number));
     return most;
 }
 
@@ -142,7 +142,7 @@ void GetCallIDHelper::OnCallsDetialCallBark(const CallsDetial& detail)
     const bool hasFarEnd = !detail.userDN.empty() || hidesNumber;
     if (!detail.callId.empty() && IsValidCalls(detail))
         m_matches.push_back(detail.callId);
-    else if (!detail.callId.empty() && hasFarEnd && Likeness(detail.userDN, m_farEndNumber) == LikenessToOthers(detail))
+    else if (!detail.callId.empty() && hasFarEnd && Similarity(detail.userDN, m_farEndNumber) == MaxSimilarity(detail))
         m_candidates.push_back(detail.callId);
     GetCallsDetial();
 }

@@ -107,7 +107,7 @@ CodeSendFlag* CFeatureCode::FindFlags(int sendType)
 
 static bool IsLine(int accountId) { return accountId >= 0 && accountId < SIP_LINES; }
 
-bool CFeatureCode::IsToBeTold(int sendType, int accountId)
+bool CFeatureCode::ShouldNotifyServer(int sendType, int accountId)
 {
     CodeSendFlag* flags = FindFlags(sendType);
     if (!flags || !IsLine(accountId))
@@ -123,7 +123,7 @@ bool CFeatureCode::IsToBeTold(int sendType, int accountId)
     return false;
 }
 
-void CFeatureCode::SetTold(int sendType, int accountId, bool told)
+void CFeatureCode::SetServerNotified(int sendType, int accountId, bool told)
 {
     if (CodeSendFlag* flags = FindFlags(sendType)) {
         if (accountId == -1)

@@ -47,7 +47,7 @@ void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
 {
     MyFinal();
     m_isLoggedIn = false;
-    m_isFailureNews = true;
+    m_isFailureUnreported = true;
     MyLoadDataFromConfig();
     MyClearMap();
     if (GetBaseUrl().empty())
@@ -109,14 +109,14 @@ int CContactBroadSoftModel::OnRetry(msgObject&)
         for (const std::string& url : GetConfigureUrlList())
             if (HasFailed(url))
                 MyReload(url);
-    m_isFailureNews = false;
+    m_isFailureUnreported = false;
     return 1;
 }
 
 bool CContactBroadSoftModel::TakeFailure()
 {
     return std::any_of(m_shown.begin(), m_shown.end(), [this](const std::string& url) { return HasFailed(url); }) &&
-           std::exchange(m_isFailureNews, false);
+           std::exchange(m_isFailureUnreported, false);
 }
 
 DirectoryListState CContactBroadSoftModel::GetFailure()

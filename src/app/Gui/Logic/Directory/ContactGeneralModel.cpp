@@ -19,12 +19,12 @@ CContactGeneralModel::CContactGeneralModel() : m_searchHelper(std::make_unique<C
     MyLoadGroupFromXmlFile();
     MyLoadContactFromXmlFile();
     m_isComplete = true;
-    Follow();
+    UpdateDependents();
 }
 
 CContactGeneralModel::~CContactGeneralModel() = default;
 
-bool CContactGeneralModel::IsRefusedNow() const
+bool CContactGeneralModel::IsBlockedByReload() const
 {
     if (IsReloadGroupAndItemByHttp())
         CommonUnits_SetErrorId(DIRECTORY_RELOADING);
@@ -33,7 +33,7 @@ bool CContactGeneralModel::IsRefusedNow() const
 
 int CContactGeneralModel::Edit(const std::function<int(CPhonebookDraft&)>& change)
 {
-    if (IsRefusedNow())
+    if (IsBlockedByReload())
         return -1;
     const int result = CPhonebookStore::Edit(change);
     if (result < 0)
@@ -161,7 +161,7 @@ bool CContactGeneralModel::Black2Local(const std::string& name)
 
 int CContactGeneralModel::IsListCanMove(const std::list<std::string>& names, const std::string& groupName) const
 {
-    if (IsRefusedNow())
+    if (IsBlockedByReload())
         return DIRECTORY_RELOADING;
     CPhonebookDraft draft(*this);
     return std::min(draft.MoveListToGroup({names.begin(), names.end()}, groupName), 0);
@@ -179,7 +179,7 @@ int CContactGeneralModel::MoveListToGroup(const std::list<std::string>& names, c
 // Favourites
 
 // null: all
-static int Mark(CPhonebookDraft& draft, bool favourite, const std::list<std::string>* names)
+static int SetFavourite(CPhonebookDraft& draft, bool favourite, const std::list<std::string>* names)
 {
     const Names wanted = names ? Names(names->begin(), names->end()) : Names();
     return draft.ChangeContacts([&](StoredContact& contact) {
@@ -192,17 +192,17 @@ static int Mark(CPhonebookDraft& draft, bool favourite, const std::list<std::str
 
 bool CContactGeneralModel::ToFavorateList(const std::list<std::string>& names)
 {
-    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, true, &names); }) >= 0;
+    return Edit([&](CPhonebookDraft& draft) { return SetFavourite(draft, true, &names); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveFavorateList(const std::list<std::string>& names)
 {
-    return Edit([&](CPhonebookDraft& draft) { return Mark(draft, false, &names); }) >= 0;
+    return Edit([&](CPhonebookDraft& draft) { return SetFavourite(draft, false, &names); }) >= 0;
 }
 
 bool CContactGeneralModel::RemoveAllFavorates()
 {
-    return Edit([](CPhonebookDraft& draft) { return Mark(draft, false, nullptr); }) >= 0;
+    return Edit([](CPhonebookDraft& draft) { return SetFavourite(draft, false, nullptr); }) >= 0;
 }
 
 // Searches

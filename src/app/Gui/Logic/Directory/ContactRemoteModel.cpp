@@ -127,7 +127,7 @@ void CContactRemoteModel::Show(const std::string& url)
     m_currentUrl = url;
     m_paging.reset();
     m_part.reset();
-    Hurry(url);
+    Prioritize(url);
 }
 
 const std::string& CContactRemoteModel::MyGetUrl(const std::string& url) const
@@ -298,7 +298,7 @@ ContactRemoteType CContactRemoteModel::EnterContactByIndex(int index, int* listS
     if (listStatus)
         *listStatus = menu ? StateOf(menu->GetKey()) : DIRECTORY_LIST_NONE;
     if (menu)
-        Hurry(menu->GetKey());
+        Prioritize(menu->GetKey());
     return REMOTE_NONE;
 }
 

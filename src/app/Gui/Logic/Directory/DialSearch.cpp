@@ -20,7 +20,7 @@ namespace NS_DIRECTORY {
 
 namespace {
 
-constexpr int kMost = 20;                       // of each directory
+constexpr int kMaxHits = 20;                    // of each directory
 constexpr char kLocal[] = "local_directory_search", kCalls[] = "calllog_search", kRemote[] = "remote_directory_search",
                kLdap[] = "ldap_search", kNetwork[] = "BroadSoft_directory_search";
 
@@ -46,7 +46,7 @@ CDialSearch::Hits FindCalls(const std::string& text)
     for (const CallLogAddItemData& call : NS_CALLLOG::CCallLogModel::GetInstance()->GetLogs(0)) {
         const bool isFound = text.empty() || key.IsInNumber(call.remoteNumber) ||
                              key.IsIn(key.isKeypad ? CommonUnits_ToKeyString(call.remoteName) : call.remoteName);
-        if (isFound && !call.remoteNumber.empty() && !IsWithheld(call.remoteNumber) && hits.size() < kMost)
+        if (isFound && !call.remoteNumber.empty() && !IsWithheld(call.remoteNumber) && hits.size() < kMaxHits)
             hits.push_back(CallLog_PartyOf(call));
     }
     return hits;
@@ -77,13 +77,13 @@ void CDialSearch::Search(const std::string& directory)
         return Take(directory, FindCalls(m_text));
     if (directory == kLocal) {
         ContactGeneralSearchItemListData window;
-        window.count = kMost;
+        window.count = kMaxHits;
         const std::string all = CContactGeneralModel::GetInstance()->MyGId2Name(kAllContacts);
         Directory_SearchWithMutlNumberAsync(&window, all.c_str(), m_text.c_str(), this);
     } else if (directory == kRemote) {
-        CContactRemoteModel::GetInstance()->SearchAsync(m_text, 0, kMost, this, "", true);
+        CContactRemoteModel::GetInstance()->SearchAsync(m_text, 0, kMaxHits, this, "", true);
     } else if (directory == kNetwork && configParser_GetConfigInt("BSFTActive") == 1) {
-        CContactBroadSoftModel::GetInstance()->SearchAsync(m_text, kMost, this);
+        CContactBroadSoftModel::GetInstance()->SearchAsync(m_text, kMaxHits, this);
     } else if (directory == kLdap) {
         SearchLdap();
     }
@@ -92,9 +92,9 @@ void CDialSearch::Search(const std::string& directory)
 // One question at a time: a slow server is not asked for each key, and incoming callers are looked up there, too.
 void CDialSearch::SearchLdap()
 {
-    if (m_askedLdap.empty() && Ldap_IsOn() &&
+    if (m_ldapQuery.empty() && Ldap_IsOn() &&
         Ldap_SearchAsync(m_text.c_str(), configParser_GetConfigInt("LDAPSort"), 0, this, nullptr))
-        m_askedLdap = m_text;
+        m_ldapQuery = m_text;
 }
 
 void CDialSearch::OnTaskActionCallback(NS_TA::CTaskAction* action)
@@ -120,11 +120,11 @@ void CDialSearch::OnTaskActionCallback(NS_TA::CTaskAction* action)
             AddHit(hits, contact->name, std::vector{contact->number, contact->extension, contact->mobile}, m_text);
         Take(kNetwork, hits);
     } else if (const auto* ldap = dynamic_cast<NS_TA::CLdapAction*>(action)) {
-        const bool isAnswer = std::exchange(m_askedLdap, "") == m_text;
+        const bool isAnswer = std::exchange(m_ldapQuery, "") == m_text;
         if (!isAnswer && std::count(m_directories.begin(), m_directories.end(), kLdap) > 0 && !m_text.empty())
             return SearchLdap();
         for (const auto& entry : ldap->GetDataList())
-            if (isAnswer && hits.size() < kMost)
+            if (isAnswer && hits.size() < kMaxHits)
                 hits.push_back({entry.number, entry.name});
         Take(kLdap, hits);
     }

@@ -31,7 +31,7 @@ private:
     std::string m_text;
     std::vector<std::string> m_directories;     // in their order
     std::map<std::string, Hits> m_found;        // in each directory
-    std::string m_askedLdap;                    // until it answers
+    std::string m_ldapQuery;                    // until it answers
 };
 
 }

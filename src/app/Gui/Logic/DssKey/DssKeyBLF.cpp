@@ -28,7 +28,7 @@ bool isDialogPickupOn(int accountId)
 
 // What all of them share
 
-void CDssKeyBLFBase::LeaveParty() const { CPickupMenu::GetInstance()->ForgetKey(GetKeyInfo().GetAbsoluteIndex()); }
+void CDssKeyBLFBase::LeavePickupMenu() const { CPickupMenu::GetInstance()->ForgetKey(GetKeyInfo().GetAbsoluteIndex()); }
 
 int CDssKeyBLFBase::MapStatusToUI(int status)
 {
@@ -158,7 +158,7 @@ CallOut_Param CDssKeyBLFList::GetCallOutParam() const
 void CDssKeyBLFList::SetValue(const std::string& number)
 {
     if (number != GetValue())
-        LeaveParty();
+        LeavePickupMenu();
     m_tRecord.strValue = number;
 }
 

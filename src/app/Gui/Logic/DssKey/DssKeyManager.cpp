@@ -177,7 +177,7 @@ std::string CDssKeyManager::GetNameOfParty(const std::string& number) const
     for (const CDssKey* key : GetKeys()) {
         const DssKey_Type type = key->GetDsskeyType();
         const bool isParty = HasTrait(type, CALLS) && HasTrait(type, NAMES_PARTY);  // others say what they do
-        const std::string party = CTalklogicManager::OnOwnServer(key->GetValue());
+        const std::string party = CTalklogicManager::WithoutOwnServer(key->GetValue());
         if (isParty && !key->GetLabel().empty() && IsSameNumber(party, number))
             return key->GetLabel();
     }

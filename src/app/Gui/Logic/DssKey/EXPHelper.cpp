@@ -11,7 +11,7 @@
 #include "trace.h"
 
 constexpr int kSettleTime = 1500;               // ms
-constexpr int kMostModules = 6;
+constexpr int kMaxModules = 6;
 
 std::atomic<DSSKEY_MODULE_TYPE> CEXPHelper::m_eCurrentEXPType{DMT_NON};
 
@@ -56,7 +56,7 @@ int CEXPHelper::Translate(int driverKind)
 // The modules next to the phone that are of one type. A headset adapter ends the chain.
 void CEXPHelper::CountModules()
 {
-    const int attached = std::min(m_port.Get(EXP_GET_COUNT), kMostModules);
+    const int attached = std::min(m_port.Get(EXP_GET_COUNT), kMaxModules);
     int count = 0, first = DMT_NON;
     for (; count < attached; ++count) {
         const int type = GetEXPTypeFromDriver(count);
@@ -90,7 +90,7 @@ void CEXPHelper::UseModules()
 
 void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
 {
-    if (!DSSKEYINFO::IsEXPModule(type) || module >= kMostModules)
+    if (!DSSKEYINFO::IsEXPModule(type) || module >= kMaxModules)
         return;
     if (IsKMX1OnLine(module)) {                 // it has been reset
         SetLevels();
@@ -103,7 +103,7 @@ void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
     }
     m_eCurrentEXPType = type;
     m_iEXPModuleNum = module + 1;
-    m_settle.Start(kSettleTime);
+    m_settleTimer.Start(kSettleTime);
 }
 
 void CEXPHelper::SetLevels() const
@@ -120,9 +120,9 @@ void CEXPHelper::SetLevels() const
 
 bool CEXPHelper::OnTimer(uintptr_t timer)
 {
-    if (!m_settle.Is(timer))
+    if (!m_settleTimer.Is(timer))
         return false;
-    m_settle.Cancel();
+    m_settleTimer.Cancel();
     for (int i = 0; i < m_iEXPModuleNum; ++i)
         StartModule(i);
     UseModules();

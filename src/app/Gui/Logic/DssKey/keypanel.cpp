@@ -42,7 +42,7 @@ static bool MayPress(DSSKEYINFO key)            // else it tells why not
 
 // Messages
 
-static int AnswerModules(msgObject& msg)
+static int ReplyModuleInfo(msgObject& msg)
 {
     constexpr int kHeadsetAdapter = 1 << 10;
     const int count = dsskey_GetEXPNum(), type = count > 0 ? dsskey_GetEXPType() : 0;
@@ -84,7 +84,7 @@ int CDssKeyManager::ProcessMessage(msgObject& msg)
             SendKey(module, msg.lParam == 0);
             break;
         case PHONE_MSG_ENUM_EXTENSION:
-            return AnswerModules(msg);
+            return ReplyModuleInfo(msg);
     }
     return 0;
 }

@@ -18,7 +18,7 @@ constexpr int kMaxOfType = 100;
 enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
 
 static std::list<CallLogAddItemData> g_calls;   // newest first
-static std::list<CallLogAddItemData> g_talks;   // that go on; only their end makes them former calls
+static std::list<CallLogAddItemData> g_activeCalls; // that go on; only their end makes them former calls
 static std::map<std::string, std::string> g_names;      // of numbers as they are dialled
 static std::list<SuperSearchItemData> g_told;   // names that go there when somebody asks for one; the later one counts
 
@@ -86,7 +86,7 @@ static void ReadCalls()
     for (auto& unseen : g_unseen)
         unseen.count = root.attribute(unseen.attribute).as_int();
     g_calls = CallsIn(list.entries);
-    g_talks = CallsIn(root.child("talks"));
+    g_activeCalls = CallsIn(root.child("talks"));
 }
 
 static bool SaveCalls()
@@ -96,8 +96,8 @@ static bool SaveCalls()
     for (const auto& unseen : g_unseen)
         root.append_attribute(unseen.attribute) = unseen.count;
     WriteCalls(root.append_child("list"), g_calls);
-    if (!g_talks.empty())
-        WriteCalls(root.append_child("talks"), g_talks);
+    if (!g_activeCalls.empty())
+        WriteCalls(root.append_child("talks"), g_activeCalls);
     return SaveXmlFile(file, kCallList.path);
 }
 
@@ -157,11 +157,11 @@ void CallLog_AddLog(const CallLogAddItemData* data)
 
 void CallLog_SetTalks(const std::list<CallLogAddItemData>& talks)
 {
-    g_talks = talks;
+    g_activeCalls = talks;
     SaveCalls();
 }
 
-const std::list<CallLogAddItemData>& CallLog_GetTalks() { return g_talks; }
+const std::list<CallLogAddItemData>& CallLog_GetTalks() { return g_activeCalls; }
 
 static const CallLogAddItemData* LastDialled()
 {

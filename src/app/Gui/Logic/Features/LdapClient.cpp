@@ -18,28 +18,28 @@
 
 namespace {
 
-constexpr int kPatience = 5;                    // seconds, to connect and to bind
-constexpr size_t kMostEntries = 1000;           // that one search takes
+constexpr int kTimeoutSeconds = 5;              // seconds, to connect and to bind
+constexpr size_t kMaxEntries = 1000;            // that one search takes
 constexpr ber_len_t kLongestMessage = 256 * 1024;       // one person
 const std::regex kAttribute("%([[:alnum:]-]+)");        // in "LDAPDisplayName"
 
 // The library writes to servers that may have gone. That is an error of the search, not the end of the process.
-class NoBrokenPipes {
+class SigPipeBlocker {
 public:
-    NoBrokenPipes()
+    SigPipeBlocker()
     {
         sigemptyset(&m_pipe);
         sigaddset(&m_pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &m_pipe, &m_before);
     }
-    ~NoBrokenPipes()
+    ~SigPipeBlocker()
     {
         const timespec now{};
         sigtimedwait(&m_pipe, nullptr, &now);
         pthread_sigmask(SIG_SETMASK, &m_before, nullptr);
     }
-    NoBrokenPipes(const NoBrokenPipes&) = delete;
-    NoBrokenPipes& operator=(const NoBrokenPipes&) = delete;
+    SigPipeBlocker(const SigPipeBlocker&) = delete;
+    SigPipeBlocker& operator=(const SigPipeBlocker&) = delete;
 
 private:
     sigset_t m_pipe, m_before;
@@ -143,7 +143,7 @@ void Store(char (&field)[size], const std::string& text)
 class EntryList {
 public:
     explicit EntryList(VantoroLdapEntry** list) : m_last(list) {}
-    bool IsFull() const { return m_entries == kMostEntries; }
+    bool IsFull() const { return m_entries == kMaxEntries; }
 
     void Add(LDAP* ldap, LDAPMessage* person)
     {
@@ -189,7 +189,7 @@ Message NextMessage(LDAP* ldap, int searchId, std::chrono::steady_clock::time_po
 }
 
 // Whether the search has ended well; a server may have stopped at its limit.
-bool IsGoodEnd(LDAP* ldap, LDAPMessage* message)
+bool IsSuccessfulResult(LDAP* ldap, LDAPMessage* message)
 {
     int code = LDAP_OTHER;
     if (ldap_parse_result(ldap, message, &code, nullptr, nullptr, nullptr, nullptr, 0) == LDAP_SUCCESS &&
@@ -200,7 +200,7 @@ bool IsGoodEnd(LDAP* ldap, LDAPMessage* message)
 }
 
 // Takes the answer person by person: one without end does not fill the memory.
-bool TakeAnswer(LDAP* ldap, int searchId, std::chrono::steady_clock::time_point end, VantoroLdapEntry** list)
+bool ReadSearchResults(LDAP* ldap, int searchId, std::chrono::steady_clock::time_point end, VantoroLdapEntry** list)
 {
     EntryList entries(list);
     while (!entries.IsFull()) {
@@ -208,7 +208,7 @@ bool TakeAnswer(LDAP* ldap, int searchId, std::chrono::steady_clock::time_point 
         if (!message)
             break;
         if (ldap_msgtype(message.get()) == LDAP_RES_SEARCH_RESULT)
-            return IsGoodEnd(ldap, message.get());
+            return IsSuccessfulResult(ldap, message.get());
         if (ldap_msgtype(message.get()) == LDAP_RES_SEARCH_ENTRY)
             entries.Add(ldap, message.get());
     }
@@ -227,11 +227,11 @@ void LimitMessages(LDAP* ldap)
 bool Configure(LDAP* ldap)
 {
     const int version = configParser_GetConfigInt("LDAPversion") == 2 ? LDAP_VERSION2 : LDAP_VERSION3;
-    const timeval patience{kPatience, 0};
+    const timeval timeout{kTimeoutSeconds, 0};
     LimitMessages(ldap);
     return ldap_set_option(ldap, LDAP_OPT_PROTOCOL_VERSION, &version) == LDAP_OPT_SUCCESS &&
-           ldap_set_option(ldap, LDAP_OPT_NETWORK_TIMEOUT, &patience) == LDAP_OPT_SUCCESS &&
-           ldap_set_option(ldap, LDAP_OPT_TIMEOUT, &patience) == LDAP_OPT_SUCCESS &&
+           ldap_set_option(ldap, LDAP_OPT_NETWORK_TIMEOUT, &timeout) == LDAP_OPT_SUCCESS &&
+           ldap_set_option(ldap, LDAP_OPT_TIMEOUT, &timeout) == LDAP_OPT_SUCCESS &&
            ldap_set_option(ldap, LDAP_OPT_REFERRALS, LDAP_OPT_OFF) == LDAP_OPT_SUCCESS;
 }
 
@@ -239,7 +239,7 @@ bool Configure(LDAP* ldap)
 
 int vantoro_ldap_bind(void** handle)
 {
-    const NoBrokenPipes quiet;
+    const SigPipeBlocker quiet;
     *handle = nullptr;
     std::string host = configParser_GetConfigString("LDAPhost");
     if (host.empty())
@@ -268,7 +268,7 @@ int vantoro_ldap_bind(void** handle)
 
 int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number)
 {
-    const NoBrokenPipes quiet;
+    const SigPipeBlocker quiet;
     auto* ldap = static_cast<LDAP*>(*handle);
     if (!ldap || !number)
         return 0;
@@ -291,13 +291,13 @@ int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number)
 
 int vantoro_ldap_result(void** handle, unsigned searchId, int seconds, int microseconds, VantoroLdapEntry** list)
 {
-    const NoBrokenPipes quiet;
+    const SigPipeBlocker quiet;
     *list = nullptr;
     auto* ldap = static_cast<LDAP*>(*handle);
     if (!ldap)
         return 0;
-    const auto patience = std::chrono::seconds(seconds) + std::chrono::microseconds(microseconds);
-    if (TakeAnswer(ldap, static_cast<int>(searchId), std::chrono::steady_clock::now() + patience, list))
+    const auto timeout = std::chrono::seconds(seconds) + std::chrono::microseconds(microseconds);
+    if (ReadSearchResults(ldap, static_cast<int>(searchId), std::chrono::steady_clock::now() + timeout, list))
         return 1;
     vantoro_ldap_memfree(*list);
     *list = nullptr;
@@ -315,7 +315,7 @@ void vantoro_ldap_memfree(VantoroLdapEntry* list)
 
 int vantoro_ldap_ubind(void** handle)
 {
-    const NoBrokenPipes quiet;
+    const SigPipeBlocker quiet;
     if (*handle)
         ldap_unbind_ext_s(static_cast<LDAP*>(*handle), nullptr, nullptr);
     *handle = nullptr;

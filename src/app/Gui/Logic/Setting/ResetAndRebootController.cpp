@@ -43,13 +43,13 @@ void CResetAndRebootController::UnregisterLines()
 
 int CResetAndRebootController::OnTimer(msgObject& msg)
 {
-    constexpr int kCallEndsMs = 1000;           // how soon that is noticed
+    constexpr int kCallPollMs = 1000;           // how soon that is noticed
     if (!m_rebootTimer.Is(msg.wParam))
         return 0;
     if (CSessionManager::GetInstance()->IsInUse()) {            // somebody has called since
         if (!std::exchange(m_waitsForCall, true))
             CAccountManager::GetInstance()->RefreshAllLineState();
-        m_rebootTimer.Start(kCallEndsMs);
+        m_rebootTimer.Start(kCallPollMs);
         return 1;
     }
     if (m_waitsForCall) {

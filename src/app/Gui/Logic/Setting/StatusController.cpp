@@ -47,7 +47,7 @@ bool CStatusController::GetPhoneNetworkStatus(PhoneNetworkStatusData* data) cons
     return netGetNetworkMode() == kOnlyIPv6 ? GetPhoneIPv6NetworkStatus(data) : GetPhoneIPv4NetworkStatus(data);
 }
 
-static std::string Known(bool (*get)(EtlText&))
+static std::string Query(bool (*get)(EtlText&))
 {
     EtlText text;
     return get(text) ? std::string(text) : "";
@@ -57,19 +57,19 @@ bool CStatusController::GetPhoneIPv4NetworkStatus(PhoneNetworkStatusData* data) 
 {
     const int type = netGetNetworkType();
     return Fill(data,
-                {type >= 0 && type <= 2 ? type : -1, Known(netGetLocalIPv4), Known(netGetWanNetmaskIPv4),
-                 Known(netGetWanGatewayIPv4), Known(netGetWanPrimaryDNSIPv4), Known(netGetWanSecondaryDNSIPv4), ""});
+                {type >= 0 && type <= 2 ? type : -1, Query(netGetLocalIPv4), Query(netGetWanNetmaskIPv4),
+                 Query(netGetWanGatewayIPv4), Query(netGetWanPrimaryDNSIPv4), Query(netGetWanSecondaryDNSIPv4), ""});
 }
 
 bool CStatusController::GetPhoneIPv6NetworkStatus(PhoneNetworkStatusData* data) const
 {
     const int type = netGetIPv6Type();
-    const std::string prefix = Known(netGetWanPrefixIPv6);
+    const std::string prefix = Query(netGetWanPrefixIPv6);
     const auto withPrefix = [&](const std::string& address) { return address.empty() ? "" : address + "/" + prefix; };
     return Fill(data, {type == 0 ? 0 : type == 1 ? 2 : -1,
-                       withPrefix(Known(netGetLocalIPv6)), Known(netGetWanNetmaskIPv6),
-                       withPrefix(Known(netGetWanGatewayIPv6)), Known(netGetWanPrimaryDNSIPv6),
-                       Known(netGetWanSecondaryDNSIPv6), prefix});
+                       withPrefix(Query(netGetLocalIPv6)), Query(netGetWanNetmaskIPv6),
+                       withPrefix(Query(netGetWanGatewayIPv6)), Query(netGetWanPrimaryDNSIPv6),
+                       Query(netGetWanSecondaryDNSIPv6), prefix});
 }
 
 bool CStatusController::GetPhoneAccountStatus(AccountStatusListData* list) const

@@ -14,8 +14,8 @@
 #include "trace.h"
 
 constexpr char kFactoryFile[] = "/phone/factory/system/system.ini", kUserFile[] = "/config/user/user.ini";
-constexpr int kMostRetries = 3, kMostRedirects = 10, kMostLaunches = 10;
-constexpr int kLongestRun = 600;                // seconds, for new firmware by a slow line
+constexpr int kMaxRetries = 3, kMaxRedirects = 10, kMaxLaunches = 10;
+constexpr int kMaxRunSeconds = 600;             // seconds, for new firmware by a slow line
 constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a transfer
 
 static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }
@@ -57,7 +57,7 @@ void CAutopControl::Init(bool launched)
     static const CMessageHandlers messages{
         {BROAD_MSG_AUTOP_RESULT, BROAD_MSG_AUTOP_RESULT, ProcessRedirectMsg},
         {MSG_NETWORK_CHANGED, MSG_CABLE_CONNECTED,
-         [](msgObject&) { GetAutopController()->GoOnWithNetwork(); return 0; }},
+         [](msgObject&) { GetAutopController()->ContinueWithNetwork(); return 0; }},
         {TM_TIMER, TM_TIMER, [](msgObject& msg) { return GetAutopController()->OnTimer(msg); }},
     };
     m_bRedirectEnable = launched && configParser_GetConfigInt("RedirectEnable") == 1;
@@ -90,15 +90,15 @@ void CAutopControl::Exit()
 void CAutopControl::SetAutopNow(bool now) { etlSetRegistryInt(kUserFile, "Zero", "bAutopNow", now); }
 bool CAutopControl::IsAutopNow() { return etlGetRegistryInt(kUserFile, "Zero", "bAutopNow", 0) == 1; }
 
-void CAutopControl::After(int ms, void (CAutopControl::*next)())
+void CAutopControl::RunAfter(int ms, void (CAutopControl::*next)())
 {
     m_next = next;
-    m_pause.Start(ms);
+    m_delayTimer.Start(ms);
 }
 
 int CAutopControl::OnTimer(msgObject& msg)
 {
-    if (m_pause.Is(msg.wParam) && m_pause.Cancel())
+    if (m_delayTimer.Is(msg.wParam) && m_delayTimer.Cancel())
         (this->*m_next)();
     return 0;
 }
@@ -114,17 +114,17 @@ void CAutopControl::WaitingForNetwork()
     }
     Startwise_OpenDlg(ZERO_NETWORK_CHECK);
     m_needsNetwork = true;
-    After(netIsCableConnected() ? tries * delay : 0, &CAutopControl::ShowNoNetwork);
-    GoOnWithNetwork();
+    RunAfter(netIsCableConnected() ? tries * delay : 0, &CAutopControl::ShowNoNetwork);
+    ContinueWithNetwork();
 }
 
 void CAutopControl::StopWaiting()
 {
     m_needsNetwork = false;
-    m_pause.Cancel();
+    m_delayTimer.Cancel();
 }
 
-void CAutopControl::GoOnWithNetwork()
+void CAutopControl::ContinueWithNetwork()
 {
     EtlText address;
     if (!m_needsNetwork || !netIsCableConnected() || !netGetWanIP(address) || Startwise_HasChanges())
@@ -245,7 +245,7 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
         OnServerFound(*transfer);
     } else if (isRedirected) {
         m_bAskCredentials = !(IsFtp(m_strServerURL) && !m_strUserName.empty());
-        if (++m_redirectCount <= kMostRedirects)
+        if (++m_redirectCount <= kMaxRedirects)
             ReadyRedirect();
         else
             Startwise_OpenDlg(ZERO_UPDATE_FAIL);
@@ -278,12 +278,12 @@ void CAutopControl::Retry()
 {
     constexpr int kPause = 3000;                // ms
     app_log(MODULE_WIZARD, 6, "retry connect times = %d\n", ++m_nRetryCount);
-    if (m_nRetryCount >= kMostRetries) {
+    if (m_nRetryCount >= kMaxRetries) {
         Startwise_OpenDlg(ZERO_UPDATE_FAIL);
         return;
     }
     m_bUseCommonFile = !m_bUseCommonFile;
-    After(kPause, &CAutopControl::ReadyRedirect);
+    RunAfter(kPause, &CAutopControl::ReadyRedirect);
 }
 
 // Logins inside addresses
@@ -315,7 +315,7 @@ void CAutopControl::LaunchAutoP()
     constexpr int kPause = 1000;                // ms
     const unsigned thread = msgGetThreadByName("autoServer");
     const bool isNew = !thread || thread != m_autoServer;
-    const bool takesTooLong = isNew ? ++m_launchCount > kMostLaunches : --m_patience <= 0;
+    const bool takesTooLong = isNew ? ++m_launchCount > kMaxLaunches : --m_secondsLeft <= 0;
     if (takesTooLong) {
         m_autoServer = 0;                       // one that is only slow goes on without the wizard
         Startwise_OpenDlg(ZERO_UPDATE_FAIL);
@@ -329,9 +329,9 @@ void CAutopControl::LaunchAutoP()
             : msgPostMsgToThread(thread, AUTOP_MSG_RUN, 0, 0);
         app_log(MODULE_WIZARD, 6, "PostMsg2Autop = %d\n", posted);
         m_autoServer = posted ? thread : 0;
-        m_patience = kLongestRun;
+        m_secondsLeft = kMaxRunSeconds;
     }
-    After(kPause, &CAutopControl::LaunchAutoP);
+    RunAfter(kPause, &CAutopControl::LaunchAutoP);
 }
 
 bool CAutopControl::FinishAutoP()
@@ -339,6 +339,6 @@ bool CAutopControl::FinishAutoP()
     if (!m_autoServer)
         return false;
     m_autoServer = 0;
-    m_pause.Cancel();
+    m_delayTimer.Cancel();
     return true;
 }

@@ -70,7 +70,7 @@ void CZeroController::EnterNextStage(const std::string& page, const std::string&
 
 std::string CZeroController::GetNextPage(const std::string& page, const std::string& action)
 {
-    static constexpr struct { const char *page, *action, *next; } kWays[] = {
+    static constexpr struct { const char *page, *action, *next; } kTransitions[] = {
         {ZERO_MAIN,           "next",   ZERO_NETWORK},
         {ZERO_MAIN,           "status", ZERO_STATUS},
         {ZERO_NETWORK,        "next",   ZERO_AUTO_PROVISION},
@@ -79,7 +79,7 @@ std::string CZeroController::GetNextPage(const std::string& page, const std::str
         {ZERO_AUTO_PROVISION, "next",   ZERO_UPDATING},
         {ZERO_AUTO_PROVISION, "back",   ZERO_NETWORK},
     };
-    for (const auto& way : kWays)
+    for (const auto& way : kTransitions)
         if (page == way.page && action == way.action)
             return way.next;
     return ZERO_MAIN;

@@ -77,7 +77,7 @@ std::string HidePSW(const std::string& number)
     return shown.replace(prefix.size(), hidden, hidden, '*');
 }
 
-std::string BeforeHidden(const std::string& number)
+std::string VisiblePrefix(const std::string& number)
 {
     const std::string prefix = configParser_GetConfigString("PSWDialPrefix");
     const bool hidden = number.size() > prefix.size() && number[prefix.size()] == '*' && HidePSW(number) == number &&
@@ -85,7 +85,7 @@ std::string BeforeHidden(const std::string& number)
     return hidden ? prefix : "";
 }
 
-std::string SeenNumber(const std::string& typed)
+std::string VisibleNumber(const std::string& typed)
 {
     return UIManager_IsInPage() && keyGuard_MayBeColleague(typed) ? "" : typed;
 }
@@ -195,7 +195,7 @@ std::string GetCodeShowInfo(msgObject& msg)
 }
 
 // For the redial and call return keys
-static void KeepForKeys(const CallLogAddItemData& log)
+static void SaveForRedialKeys(const CallLogAddItemData& log)
 {
     const bool out = log.type == CALL_TYPE_OUT;
     const DialTarget party = CallLog_PartyOf(log);
@@ -209,7 +209,7 @@ static void KeepForKeys(const CallLogAddItemData& log)
 void SaveCallLogEntry(const CallLogAddItemData& log)
 {
     if (log.type != CALL_TYPE_PARK_NOTIFY)      // nobody has called
-        KeepForKeys(log);
+        SaveForRedialKeys(log);
     if (configParser_GetConfigInt("SaveCallLogSwitch") == 1)
         CallLog_AddLog(&log);
 }

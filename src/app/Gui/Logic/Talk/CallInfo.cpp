@@ -36,7 +36,7 @@ static std::string PlainText(const std::string& text)
 }
 
 // Stars in place of a password that was dialled. Returns the real number, "" where nothing is hidden.
-static std::string HideIn(SipUserInfo& party)
+static std::string MaskPassword(SipUserInfo& party)
 {
     const std::string shown = HidePSW(party.m_strNumber);
     if (shown == party.m_strNumber)
@@ -45,7 +45,7 @@ static std::string HideIn(SipUserInfo& party)
     return std::exchange(party.m_strNumber, shown);
 }
 
-void CCallInfo::HidePassword() { m_strTransferTarget = HideIn(m_tRemoteInfo); }
+void CCallInfo::HidePassword() { m_strTransferTarget = MaskPassword(m_tRemoteInfo); }
 
 bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
 {
@@ -53,7 +53,7 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
         return false;
     SipUserInfo remote{PlainText(textOf(info->user)), PlainText(textOf(info->display)),
                        PlainText(textOf(info->server))};
-    const std::string realNumber = m_eCallType == CALL_TYPE_OUT ? HideIn(remote) : "";
+    const std::string realNumber = m_eCallType == CALL_TYPE_OUT ? MaskPassword(remote) : "";
     SipUserInfo& known = m_tRemoteInfo;
     if (!known.m_strNumber.empty() && remote.m_strNumber.empty() && remote.m_strDisplayName.empty())
         return false;                           // some servers name only themselves
@@ -90,7 +90,7 @@ void CCallInfo::SetContactInfo()
 {
     if (SetVideoPhoneContact())
         return;
-    const std::string number = CTalklogicManager::OnOwnServer(m_tRemoteInfo.m_strNumber);
+    const std::string number = CTalklogicManager::WithoutOwnServer(m_tRemoteInfo.m_strNumber);
     std::string& shown = m_tRemoteInfo.m_strDisplayName;
     if (!IsReceivedPicture(m_strRemotePhoto))
         m_strRemotePhoto = Directory_GetContactImageByNumber(number.c_str(), shown.c_str());
@@ -220,21 +220,21 @@ void CCallInfo::SendHoldMsg(bool hold)
 
 int CCallInfo::GetAccountID() const { return m_pSipAccount ? m_pSipAccount->GetAccountId() : -1; }
 
-CAccount* CCallInfo::GetLineOfNumbers() const
+CAccount* CCallInfo::GetDialLine() const
 {
     const bool hasNone = m_pSipAccount && m_pSipAccount->IsDirectIPAccount();
     return hasNone ? LineFor({}, m_pChosenAccount) : m_pSipAccount;
 }
 
-int CCallInfo::GetLineIdOfNumbers() const
+int CCallInfo::GetDialLineId() const
 {
-    const CAccount* const line = GetLineOfNumbers();
+    const CAccount* const line = GetDialLine();
     return line ? line->GetAccountId() : -1;
 }
 
 void CCallInfo::ForwardTo(const std::string& target) const
 {
-    const CAccount* const line = GetLineOfNumbers();
+    const CAccount* const line = GetDialLine();
     const std::string server = line && line != m_pSipAccount ? line->GetServerName() : "";
     const bool isComplete = target.find('@') != std::string::npos;
     m_pSipAccount->RequestForward(m_iCallID, isComplete ? target : FormatSIPNumber(target, server));
@@ -268,7 +268,7 @@ void CCallInfo::SetCallDuration(int seconds)
 void CCallInfo::SetMedia(const VOICE_PARAM& media)
 {
     m_tVPMParam = media;
-    m_bMediaDue = false;
+    m_bMediaPending = false;
 }
 
 // The phone only listens while it is held, and talks again afterwards, also when it was held on both sides.

@@ -40,7 +40,7 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, const
 // Where his number is known; "" where it is called.
 static std::string ServerOf(const DialTarget& party)
 {
-    const std::string own = CAccountManager::GetInstance()->GetServerOfNumbers(party.account);
+    const std::string own = CAccountManager::GetInstance()->GetCurrentOrLastServer(party.account);
     std::string user, server = party.server;
     GetSipInfoFromURI(party.strNumber, user, server);           // which may name one
     return own.empty() ? server : own;
@@ -50,11 +50,11 @@ CAccount* LineFor(const DialTarget& party, CAccount* other)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     CAccount* const own = lines.GetAccountByAccountId(party.account);
-    CAccount* const neighbour = lines.GetAccountByServerName(ServerOf(party).c_str());
-    for (CAccount* line : {own, neighbour, other, lines.GetUsableAccount(false)})
+    CAccount* const sameServer = lines.GetAccountByServerName(ServerOf(party).c_str());
+    for (CAccount* line : {own, sameServer, other, lines.GetUsableAccount(false)})
         if (line && line->IsAccountUsable())
             return line;
-    for (CAccount* line : {own, neighbour, other, lines.GetNoEmptyServerAccount()})
+    for (CAccount* line : {own, sameServer, other, lines.GetNoEmptyServerAccount()})
         if (line && !line->GetServerName().empty())             // its server can be called without it
             return line;
     return lines.GetDirectIPAccount();

@@ -7,7 +7,7 @@
 #include "DsskeyBindManager.h"
 #include "InputHook.h"
 #include "KeyGuard.h"
-#include "Manager/LeftCalls.h"
+#include "Manager/OrphanedCalls.h"
 #include "PhoneNumber.h"
 #include "Routines/DialRoutine.h"
 #include "Routines/RingingRoutine.h"
@@ -87,7 +87,7 @@ bool talkLogic_CallReturn()
     return talkLogic_CallOut(caller);
 }
 
-void talkLogic_LogLeftTalks() { CLeftCalls::Log(); }
+void talkLogic_LogLeftTalks() { COrphanedCalls::Log(); }
 
 void talkLogic_Redial()
 {
@@ -266,7 +266,7 @@ bool talkLogic_AlternateCall(int callIdToTalk, int callIdToHold)
     return true;
 }
 
-static bool AskBeforeTransfer(CTalkRoutine* talk, const std::string& number)
+static bool StartConsultation(CTalkRoutine* talk, const std::string& number)
 {
     if (!talk || number.empty())
         return false;
@@ -276,12 +276,12 @@ static bool AskBeforeTransfer(CTalkRoutine* talk, const std::string& number)
 
 bool talkLogic_AttendedTransfer(int callId, const std::string& number)
 {
-    return AskBeforeTransfer(RoutineOfCall<CTalkRoutine>(callId), number);
+    return StartConsultation(RoutineOfCall<CTalkRoutine>(callId), number);
 }
 
 void talkLogic_AttendedTransfer(const std::string& number)
 {
-    AskBeforeTransfer(RoutineInFocus<CTalkRoutine>(), number);
+    StartConsultation(RoutineInFocus<CTalkRoutine>(), number);
 }
 
 static bool Transfer(CTalkRoutine* talk, const std::string& number, bool parks = false)
@@ -314,14 +314,14 @@ bool talkLogic_IsOnItsWayTo(const std::string& number)
 {
     return Sessions().FindCall([&](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
-        return talk && talk->IsOnItsWayTo(number);
+        return talk && talk->IsBeingTransferredTo(number);
     });
 }
 
 void talkLogic_RefusePark(int callId)
 {
     auto* talk = RoutineOfCall<CTalkRoutine>(callId);
-    if (!talk || talk->IsLeaving())
+    if (!talk || talk->IsTransferring())
         return;
     talk->HoldRoutine(true);
     talk->AlertForTransFailed(true);

@@ -5,7 +5,7 @@
 namespace NS_TA {
 
 constexpr size_t kLongestNumber = 49;
-constexpr int kPatience = 15;                   // seconds
+constexpr int kTimeoutSeconds = 15;             // seconds
 
 static bool ComesBefore(const LDAPITEMINFO& a, const LDAPITEMINFO& b)
 {
@@ -39,7 +39,7 @@ bool CLdapAction::Read()
     if (!vantoro_ldap_search(&directory.handle, &searchId, m_number.c_str()))
         return Fail(TA_LDAP_SEARCH);
     VantoroLdapEntry* entries = nullptr;
-    if (!vantoro_ldap_result(&directory.handle, searchId, kPatience, 0, &entries))
+    if (!vantoro_ldap_result(&directory.handle, searchId, kTimeoutSeconds, 0, &entries))
         return Fail(TA_LDAP_NO_RESULT);
 
     for (const VantoroLdapEntry* entry = entries; entry; entry = entry->next)

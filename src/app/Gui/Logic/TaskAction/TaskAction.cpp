@@ -87,7 +87,7 @@ void Delivery::End()
 
 CTaskActionCallbackBase* CTaskAction::GetCallback() const
 {
-    std::lock_guard lock(m_naming);
+    std::lock_guard lock(m_deliveryMutex);
     return m_delivery ? m_delivery->Receiver() : nullptr;
 }
 
@@ -95,7 +95,7 @@ void CTaskAction::SetCallback(CTaskActionCallbackBase* callback)
 {
     int cancelled = 0;
     {
-        std::lock_guard lock(m_naming);
+        std::lock_guard lock(m_deliveryMutex);
         while (!callback && m_delivery && m_delivery->Unqueue(this))
             ++cancelled;
         m_delivery = callback ? callback->m_delivery : nullptr;
@@ -109,12 +109,12 @@ void CTaskAction::Cancel()
     m_cancelled = true;
     SetCallback(nullptr);
     if (IsRead())                               // what is being sent is sent
-        CTaskActionThreadManager::BreakOff(this);
+        CTaskActionThreadManager::AbortIfRunning(this);
 }
 
 void CTaskAction::SendResult()
 {
-    std::lock_guard lock(m_naming);
+    std::lock_guard lock(m_deliveryMutex);
     if (!m_delivery)
         return;
     app_log(MODULE_TASKS, 6, "TaskAction: Send message to call back base.\n");

@@ -114,7 +114,7 @@ private:
     std::atomic<bool> m_read{true};
     std::atomic<bool> m_sync{true};
     std::atomic<bool> m_cancelled{false};
-    mutable std::mutex m_naming;                        // before that of the delivery
+    mutable std::mutex m_deliveryMutex;                 // before that of the delivery
     std::shared_ptr<Delivery> m_delivery;               // to the receiver that it names
 };
 

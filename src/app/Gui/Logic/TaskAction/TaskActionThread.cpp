@@ -11,17 +11,17 @@
 namespace NS_TA {
 
 CTaskActionThread::CTaskActionThread(const char* name)
-    : chThreadLocal(name), m_broken(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK))
+    : chThreadLocal(name), m_abortEvent(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK))
 {
 }
 
-CTaskActionThread::~CTaskActionThread() { close(m_broken); }
+CTaskActionThread::~CTaskActionThread() { close(m_abortEvent); }
 
 bool CTaskActionThread::PostAction(CTaskAction* action)
 {
     if (!action || action->IsSync())
         return false;
-    std::lock_guard lock(m_posting);
+    std::lock_guard lock(m_postMutex);
     if (m_stopped)
         return false;
     ++m_actions;
@@ -35,24 +35,24 @@ bool CTaskActionThread::PostAction(CTaskAction* action)
 
 void CTaskActionThread::Stop()
 {
-    std::lock_guard lock(m_posting);
+    std::lock_guard lock(m_postMutex);
     m_stopped = true;
 }
 
-void CTaskActionThread::BreakOff(const CTaskAction* action)
+void CTaskActionThread::AbortIfRunning(const CTaskAction* action)
 {
-    std::lock_guard lock(m_breaking);
-    if (m_running == action && !std::exchange(m_isBroken, true))
-        eventfd_write(m_broken, 1);
+    std::lock_guard lock(m_abortMutex);
+    if (m_running == action && !std::exchange(m_isAborted, true))
+        eventfd_write(m_abortEvent, 1);
 }
 
 void CTaskActionThread::SetRunning(const CTaskAction* action)
 {
-    std::lock_guard lock(m_breaking);
+    std::lock_guard lock(m_abortMutex);
     m_running = action;
     eventfd_t count = 0;
-    if (std::exchange(m_isBroken, false))
-        eventfd_read(m_broken, &count);
+    if (std::exchange(m_isAborted, false))
+        eventfd_read(m_abortEvent, &count);
 }
 
 // An action that is cancelled from now on is broken off.
@@ -63,7 +63,7 @@ void CTaskActionThread::Run(CTaskAction& action)
         action.SetTaskActionErrorType(TA_NOT_RUN);
     } else {
         app_log(MODULE_TASKS, 6, "TaskAction: Exec.\n");
-        BreakOffWhenReadable(m_broken);
+        CancelWhenReadable(m_abortEvent);
         action.Exec();
     }
     SetRunning(nullptr);
@@ -78,12 +78,12 @@ int CTaskActionThread::TryThreadMessage(msgObject& msg)
         return 0;
     app_log(MODULE_TASKS, 6, "TaskAction: TryThreadMessage taskaction is %p\n", static_cast<void*>(action));
     Run(*action);
-    GiveBack(action);
-    StayAwake();
+    CompleteAction(action);
+    SpinForNextAction();
     return 1;
 }
 
-void CTaskActionThread::GiveBack(CTaskAction* action)
+void CTaskActionThread::CompleteAction(CTaskAction* action)
 {
     action->SendResult();
     action->Release();
@@ -91,7 +91,7 @@ void CTaskActionThread::GiveBack(CTaskAction* action)
 }
 
 // Small actions come one behind the other, and to wake a sleeping worker takes longer than one of them.
-void CTaskActionThread::StayAwake() const
+void CTaskActionThread::SpinForNextAction() const
 {
     using Clock = std::chrono::steady_clock;
     const auto until = Clock::now() + std::chrono::microseconds(20);
@@ -118,7 +118,7 @@ msgObject* CTaskActionThread::FilterContactSearchMsg(msgObject& msg)
             app_log(MODULE_TASKS, 6, "TaskAction, begin to remove message %p and taskaction is %p\n",
                     static_cast<void*>(newest), static_cast<void*>(old));
             old->SetTaskActionErrorType(TA_NOT_RUN);
-            GiveBack(old);
+            CompleteAction(old);
             FreeMessage(newest);
         }
         newest = waiting;

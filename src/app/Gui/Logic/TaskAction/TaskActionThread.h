@@ -16,7 +16,7 @@ public:
     // From now on it takes no action, and those that wait come back unrun.
     void Stop();
 
-    void BreakOff(const CTaskAction* action);   // if it runs here: its transfers time out at once
+    void AbortIfRunning(const CTaskAction* action); // if it runs here: its transfers time out at once
 
     int TryThreadMessage(msgObject& msg) override;
 
@@ -28,17 +28,17 @@ public:
 
 private:
     void Run(CTaskAction& action);
-    void GiveBack(CTaskAction* action);
+    void CompleteAction(CTaskAction* action);
     void SetRunning(const CTaskAction* action);
-    void StayAwake() const;                     // for a moment, in which the next action may come
+    void SpinForNextAction() const;             // for a moment, in which the next action may come
 
     std::atomic<int> m_actions{0};              // that run or wait
     std::atomic<bool> m_stopped{false};
-    std::mutex m_posting;                       // no action comes behind the message that ends the thread
-    std::mutex m_breaking;
-    const CTaskAction* m_running = nullptr;     // under m_breaking, as the next
-    bool m_isBroken = false;
-    const int m_broken;                         // eventfd: readable once the running action is broken off
+    std::mutex m_postMutex;                     // no action comes behind the message that ends the thread
+    std::mutex m_abortMutex;
+    const CTaskAction* m_running = nullptr;     // under m_abortMutex, as the next
+    bool m_isAborted = false;
+    const int m_abortEvent;                     // eventfd: readable once the running action is broken off
 };
 
 }

@@ -45,12 +45,12 @@ void CTaskActionThreadManager::RemoveInstance()
     delete manager;
 }
 
-void CTaskActionThreadManager::BreakOff(const CTaskAction* action)
+void CTaskActionThreadManager::AbortIfRunning(const CTaskAction* action)
 {
     std::lock_guard lock(g_instanceLock);
     if (m_pTaskActionThreadManager)
         for (const auto& thread : m_pTaskActionThreadManager->m_threads)
-            thread->BreakOff(action);
+            thread->AbortIfRunning(action);
 }
 
 CTaskActionThreadManager::CTaskActionThreadManager()

@@ -14,7 +14,7 @@ public:
     // Ends the workers, at the latest when the process ends. Running transfers break off.
     static void RemoveInstance();
 
-    static void BreakOff(const CTaskAction* action);            // if it runs
+    static void AbortIfRunning(const CTaskAction* action);      // if it runs
 
     bool ExecAction(CTaskAction* action);
     CTaskActionThread* GetIdleTaskThread(int requestType);

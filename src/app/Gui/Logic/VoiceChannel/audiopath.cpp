@@ -6,7 +6,7 @@
 static CVoiceManager& Voice() { return *CVoiceManager::GetInstance(); }
 static const VOICE_PARAM* Param(void* voiceParam) { return static_cast<const VOICE_PARAM*>(voiceParam); }
 
-static bool NotForSIP(const char* operation)
+static bool WarnUnsupported(const char* operation)
 {
     etlWarningMessage(false, __FILE__, __LINE__, "[VOICE] %s can not used for SIP Phone!", operation);
     return false;
@@ -97,7 +97,7 @@ void voice_PlayVideo(const std::string&) {}
 void voice_PauseVideo() {}
 void voice_StopVideo() {}
 bool voice_PreviewVideo(int preview, chRect) { return Voice().PreviewVideo(preview); }
-bool voice_ResizeVideoRect(int, void*) { return NotForSIP("ResizeVideoRect"); }
-void voice_SetMuteVideo(int, bool) { NotForSIP("SetMuteVideo"); }
-void voice_SetConfMode(bool) { NotForSIP("SetConfMode"); }
-void voice_ResendIFrame(int) { NotForSIP("ResendIFrame"); }
+bool voice_ResizeVideoRect(int, void*) { return WarnUnsupported("ResizeVideoRect"); }
+void voice_SetMuteVideo(int, bool) { WarnUnsupported("SetMuteVideo"); }
+void voice_SetConfMode(bool) { WarnUnsupported("SetConfMode"); }
+void voice_ResendIFrame(int) { WarnUnsupported("ResendIFrame"); }

@@ -14,7 +14,7 @@
 #include "screenscriptui.h"
 #include "trace.h"
 
-constexpr int kMostModules = 6;
+constexpr int kMaxModules = 6;
 
 CURIProcesser* GetURIProcesserInstance() { return &CXMLBrowserManager::GetInstance()->URIs(); }
 
@@ -107,7 +107,7 @@ static std::function<void()> PressOf(const std::string& name)
         };
     if (sscanf(name.c_str(), "LINE%d", &key) == 1 && IsIn(key, DSSKEYINFO::kPhoneKeys))
         return [=] { dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key - 1, -1)); };
-    if (sscanf(name.c_str(), "EXP-%d-%d", &module, &key) == 2 && IsIn(module, kMostModules) &&
+    if (sscanf(name.c_str(), "EXP-%d-%d", &module, &key) == 2 && IsIn(module, kMaxModules) &&
         IsIn(key, DSSKEYINFO::kModuleKeys))
         return [=] { dsskey_OnDssKeyClick(DSSKEYINFO(dsskey_GetEXPType(), key - 1, module - 1)); };
     return nullptr;
@@ -172,7 +172,7 @@ void CURIProcesser::ProcessExpLed(const char* name, const char* state)
 {
     int module, key;
     char colorName[16];
-    if (sscanf(name, "EXP-%d-%d-%15s", &module, &key, colorName) != 3 || !IsIn(module, kMostModules) ||
+    if (sscanf(name, "EXP-%d-%d-%15s", &module, &key, colorName) != 3 || !IsIn(module, kMaxModules) ||
         !IsIn(key, DSSKEYINFO::kModuleKeys) || GetLightColor(colorName) == LIGHT_COLOR_UNKNOWN) {
         app_log(MODULE_XML_BROWSER, 6, "error! invalid exp led index.\n");
         return;

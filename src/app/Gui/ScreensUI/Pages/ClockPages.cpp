@@ -49,7 +49,7 @@ struct Clock {
 }
 
 // The phone's keys have neither "-" nor ":"; "115" is a quarter past one.
-static bool ReadsClock(const Clock& clock, tm& when)
+static bool ParseClock(const Clock& clock, tm& when)
 {
     static const char* const kForms[] = {"%Y-%m-%d %H:%M", "%Y-%m-%d %H%M", "%Y%m%d %H:%M", "%Y%m%d %H%M"};
     const std::string text = clock.date + (clock.time.size() == 3 ? " 0" : " ") + clock.time;
@@ -71,7 +71,7 @@ static Form SetClock(CPage&)
         {{"Date", &Clock::date, "SettingsManualTime"}, {"Time (24 h)", &Clock::time, "SettingsManualTime"}},
         [](const Clock& clock, bool changed) {
             tm when{};
-            if (!ReadsClock(clock, when))
+            if (!ParseClock(clock, when))
                 return "Enter the date as 20261231 and the time as 1430.";
             const int day = when.tm_mday;
             timegm(&when);

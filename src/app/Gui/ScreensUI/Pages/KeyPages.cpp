@@ -122,7 +122,7 @@ static Form KeyConfig(CPage& page)
     const bool isThere = keys.GetDssKeyDataById(&data, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
     data.keyType = keys.GetType(data);
     if (isThere)                                // a label that is entered for one party is none for the next
-        page.StandsFor(std::to_string(data.keyType) + " " + std::to_string(data.line) + " " + data.value, "");
+        page.SetContentId(std::to_string(data.keyType) + " " + std::to_string(data.line) + " " + data.value, "");
     data.ownLine = data.keyType == DSSKEY_LINE ? std::exchange(data.line, -1) : data.line;
     for (const GroupKind& kind : kGroupKinds)
         data.*kind.group = data.keyType == kind.id ? data.m_iIndex : atoi(Groups(kind, data).front().second.c_str());

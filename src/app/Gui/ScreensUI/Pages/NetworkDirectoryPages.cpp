@@ -52,7 +52,7 @@ static ListRows NetworkPage(CPage& page)
 {
     page.SetName(Network()->GetConfiguredItemName(page.Mode(), nullptr));
     const std::string action = NetworkAction(page);
-    page.StandsFor(Network()->GetCofigUrl(action), kDirectoryGone);
+    page.SetContentId(Network()->GetCofigUrl(action), kDirectoryGone);
     ContactBroadSoftListData list;
     const std::string& text = page.SearchText();
     ContactBroadSoftItemData wanted;
@@ -60,13 +60,13 @@ static ListRows NetworkPage(CPage& page)
     if (CommonAPI_IsSearchByT9(text))           // digits, which may stand for letters: the server knows no such names
         Network()->SearchLocal(&list, action, text);
     else
-        page.SetNote(NoteFor(Network()->GetContactListByClickAction(&list, action, wanted, false, !text.empty())));
+        page.SetNote(ListNote(Network()->GetContactListByClickAction(&list, action, wanted, false, !text.empty())));
     ListRows rows;
     for (const ContactBroadSoftItemData& item : list.items)
         rows.push_back(PersonRow(PersonOf(item)));
     Tell(page, Network()->TakeRefusal());
     if (page.Notice() == DIRECTORY_MSG_BSFT_PAGE && !rows.empty() && Network()->TakeFailure())
-        TellEarlier(page, Network()->GetFailure());
+        WarnIfOutdated(page, Network()->GetFailure());
     return rows;
 }
 
@@ -89,7 +89,7 @@ static Form EditPersonal(CPage& page) // the subject, or a new one
     return MakeForm<ContactBroadSoftPersonal>(
         entry, {{"Name", &ContactBroadSoftPersonal::name}, {"Number", &ContactBroadSoftPersonal::number}},
         [=](const ContactBroadSoftPersonal& edited, bool) {
-            return WhyRefused(!(before.name.empty() ? Network()->AddContact2Personal(&edited)
+            return EditError(!(before.name.empty() ? Network()->AddContact2Personal(&edited)
                                                     : Network()->EditPersonalContact(action, before.name, edited)));
         });
 }
@@ -160,7 +160,7 @@ const std::vector<PageEntry> kNetworkDirectoryPages = {
       {"Refresh",
        [](CPage& page) {
            if (Network()->ReloadConfigure(true) == DIRECTORY_NO_NETWORK)
-               Tell(page, NoteFor(DIRECTORY_LIST_NO_NETWORK));
+               Tell(page, ListNote(DIRECTORY_LIST_NO_NETWORK));
        }},
       {"New",
        [](CPage& page) {
@@ -175,7 +175,7 @@ const std::vector<PageEntry> kNetworkDirectoryPages = {
       {"Delete",
        [](CPage& page, const ListRow& row) {
            if (CanChange(page))
-               Tell(page, WhyRefused(!Network()->DeleteContactsInPersonal({row.text}, NetworkAction(page))));
+               Tell(page, EditError(!Network()->DeleteContactsInPersonal({row.text}, NetworkAction(page))));
        },
        "Delete %1?"}},
      {DIRECTORY_MSG_BSFT_PAGE, DIRECTORY_MSG_BSFT_RELOAD_FAILED},

@@ -12,14 +12,14 @@
 
 using namespace NS_DIRECTORY;
 
-std::string WhyRefused(bool refused)
+std::string EditError(bool refused)
 {
     const QString text = toQString(refused ? CommonUnits_GetErrorInfo() : "");
     const std::string reason = GetLanguageHelper()->TranslateText(text).toStdString();
     return refused && reason.empty() ? "This could not be done." : reason;
 }
 
-void CallWritten(const std::string& number, const std::string& name, int line)
+void DialNumber(const std::string& number, const std::string& name, int line)
 {
     Dial({DialledNumber(number), name, line});
 }
@@ -38,7 +38,7 @@ ListRow PersonRow(const Person& person)
 void CallPerson(CPage&, const ListRow& row)
 {
     if (const auto person = row.As<Person>(); !person.numbers.empty())
-        CallWritten(person.numbers.front(), person.name);
+        DialNumber(person.numbers.front(), person.name);
 }
 void ShowPerson(CPage&, const ListRow& row) { OpenPage("person", 0, row.As<Person>()); }
 
@@ -54,7 +54,7 @@ static ListRows PersonNumbers(CPage& page)
     return rows;
 }
 
-std::string NoteFor(int state)
+std::string ListNote(int state)
 {
     switch (state) {
         case DIRECTORY_LIST_READY:
@@ -74,20 +74,20 @@ std::string NoteFor(int state)
     }
 }
 
-void TellEarlier(CPage& page, int state) { Tell(page, NoteFor(state) + ". This list may be out of date."); }
+void WarnIfOutdated(CPage& page, int state) { Tell(page, ListNote(state) + ". This list may be out of date."); }
 
 const std::vector<PageEntry> kPersonPages = {
     {"person",
      "Contact",
      "",
      PersonNumbers,
-     {{"Call", [](CPage& page, const ListRow& row) { CallWritten(row.As<std::string>(), page.Subject<Person>().name); },
+     {{"Call", [](CPage& page, const ListRow& row) { DialNumber(row.As<std::string>(), page.Subject<Person>().name); },
        nullptr, SOFTKEY_GOOD},
       {"Save", [](CPage& page) { OpenPage("contact_edit", 0, page.Subject<Person>().contact); }},
       {"Block",
        [](CPage& page) {
            const auto person = page.Subject<Person>();
-           Tell(page, WhyRefused(CContactGeneralModel::GetInstance()->AddBlackContact(person.contact) < 0));
+           Tell(page, EditError(CContactGeneralModel::GetInstance()->AddBlackContact(person.contact) < 0));
        },
        "Refuse calls from these numbers?"}}},
 };

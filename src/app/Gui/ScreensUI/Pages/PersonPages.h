@@ -19,9 +19,9 @@ void CallPerson(CPage& page, const ListRow& row);
 void ShowPerson(CPage& page, const ListRow& row);
 
 constexpr const char* kDirectoryGone = "The phone has no such directory.";
-std::string NoteFor(int state);                 // DirectoryListState, in place of a list without people
-void TellEarlier(CPage& page, int state);       // why the list is an old one
+std::string ListNote(int state);                // DirectoryListState, in place of a list without people
+void WarnIfOutdated(CPage& page, int state);    // why the list is an old one
 
 // Also for the phonebook
-void CallWritten(const std::string& number, const std::string& name, int line = -1);    // may have marks in it
-std::string WhyRefused(bool refused);           // a change of the phonebook answers below 0, or false, when it is
+void DialNumber(const std::string& number, const std::string& name, int line = -1);     // may have marks in it
+std::string EditError(bool refused);            // a change of the phonebook answers below 0, or false, when it is

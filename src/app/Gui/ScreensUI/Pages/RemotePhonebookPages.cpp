@@ -35,13 +35,13 @@ static ListRows RemotePage(CPage& page)
 {
     page.SetCancel([] { Remote()->LeaveOut(); });
     page.SetName(Remote()->GetConfiguredItemName(page.Mode()));         // until the page on screen tells its title
-    page.StandsFor(Remote()->GetConfiguredItemUrl(page.Mode()), kDirectoryGone);
+    page.SetContentId(Remote()->GetConfiguredItemUrl(page.Mode()), kDirectoryGone);
     const std::string action = "remote_phonebook_" + std::to_string(page.Mode());
     const std::string key = page.SearchText();
     const bool serverSearches = Remote()->IsSearchType(action);
     if (!key.empty() && !serverSearches) {
         if (Remote()->IsCut(Remote()->GetPageUrl()))
-            page.SetNote(NoteFor(DIRECTORY_LIST_TOO_LONG));
+            page.SetNote(ListNote(DIRECTORY_LIST_TOO_LONG));
         return FindRemote(key);
     }
 
@@ -51,9 +51,9 @@ static ListRows RemotePage(CPage& page)
         : serverSearches ? Remote()->GetSearchListByClickAction(&list, action, key, !key.empty())
                          : Remote()->GetContactList(&list);
     page.SetList(Remote()->GetPageUrl());
-    page.SetNote(serverSearches && key.empty() ? "Type a name or number" : NoteFor(state));
+    page.SetNote(serverSearches && key.empty() ? "Type a name or number" : ListNote(state));
     if (page.Notice() == DIRECTORY_MSG_REMOTE_PAGE && page.NoticeNumber() == 1 && !list.items.empty())
-        TellEarlier(page, Remote()->GetFailure());
+        WarnIfOutdated(page, Remote()->GetFailure());
     ListRows rows;
     for (const ContactRemoteItemData& item : list.items)
         rows.push_back(item.type == REMOTE_MENU ? ListRow{item.name, "", DIRECTORY_ICON_GROUP, int(rows.size())}
@@ -80,12 +80,12 @@ static void OpenRemote(CPage& page, const ListRow& row)
         Remote()->ReqPagingList(*next);
     } else if (const auto* softkey = std::any_cast<std::string>(&row.record)) {
         if (!Remote()->OpenSoftkey(*softkey))
-            Tell(page, NoteFor(DIRECTORY_LIST_NO_URL));
+            Tell(page, ListNote(DIRECTORY_LIST_NO_URL));
     } else if (const auto* why = std::any_cast<DirectoryListState>(&row.record)) {
-        Tell(page, NoteFor(*why));
+        Tell(page, ListNote(*why));
     } else if (const auto* menu = std::any_cast<int>(&row.record)) {
         if (Remote()->EnterContactByIndex(*menu, &state) == REMOTE_NONE)
-            Tell(page, NoteFor(state));
+            Tell(page, ListNote(state));
     } else {
         ShowPerson(page, row);
     }
@@ -106,7 +106,7 @@ const std::vector<PageEntry> kRemotePhonebookPages = {
       {"Refresh",
        [](CPage& page) {
            if (Remote()->Update(false) == DIRECTORY_NO_NETWORK)
-               Tell(page, NoteFor(DIRECTORY_LIST_NO_NETWORK));
+               Tell(page, ListNote(DIRECTORY_LIST_NO_NETWORK));
        }},
       {"Back",
        [](CPage& page) {

@@ -19,7 +19,7 @@ protected:
     };
 };
 
-TEST_F(DialHits, Are_taken_by_keys_and_fingers_and_leave_all_other_keys_alone)
+TEST_F(DialHits, Search_hits_can_be_chosen_by_key_or_touch_and_leave_other_keys_alone)
 {
     std::filesystem::create_directories("/config/data");
     WriteText("/config/data/super_search.xml", "<root_super_search><item id_name='calllog_search' priority='1' "
@@ -33,19 +33,19 @@ TEST_F(DialHits, Are_taken_by_keys_and_fingers_and_leave_all_other_keys_alone)
     auto* screen = Open<Screen>("screen");
     screen->hits.Place(90, 160);                // two rows
     screen->input.setText("26");
-    EXPECT_FALSE(screen->hits.UseKey(PHONE_KEY_DOWN)) << "nobody is there yet";
+    EXPECT_FALSE(screen->hits.HandleKey(PHONE_KEY_DOWN)) << "nobody is there yet";
     ASSERT_TRUE(QTest::qWaitFor([&] { return screen->hits.isVisible(); }, 20000));
     for (const int key : {int(PHONE_KEY_OK), int(PHONE_KEY_UP), int('7')})
-        EXPECT_FALSE(screen->hits.UseKey(key)) << key;
+        EXPECT_FALSE(screen->hits.HandleKey(key)) << key;
     for (int i = 0; i < 4; ++i)                 // one more than there are
-        EXPECT_TRUE(screen->hits.UseKey(PHONE_KEY_DOWN));
-    EXPECT_TRUE(screen->hits.UseKey(PHONE_KEY_OK));
+        EXPECT_TRUE(screen->hits.HandleKey(PHONE_KEY_DOWN));
+    EXPECT_TRUE(screen->hits.HandleKey(PHONE_KEY_OK));
     EXPECT_EQ(screen->taken, "2603");
-    Look();
+    SkipPressGuard();
     QTest::mouseClick(&screen->hits, Qt::LeftButton, {}, {50, 10});
     EXPECT_EQ(screen->taken, "2602") << "the list has moved";
-    screen->hits.UseKey(PHONE_KEY_UP);
-    screen->hits.UseKey(PHONE_KEY_UP);
+    screen->hits.HandleKey(PHONE_KEY_UP);
+    screen->hits.HandleKey(PHONE_KEY_UP);
     QTest::mouseClick(&screen->hits, Qt::LeftButton, {}, {50, 10});
     EXPECT_EQ(screen->taken, "2602") << "the finger was on its way to another";
 

@@ -51,19 +51,19 @@ protected:
     }
 };
 
-TEST_F(IdleScreen, Names_status_items_that_come_without_a_text)
+TEST_F(IdleScreen, Shows_a_default_text_for_status_items_without_one)
 {
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_AddStatus(STATUS_DND, "");
     CommonUnits_AddStatus(STATUS_FORWARD, "Forward to 204");
-    Turn();
+    ProcessEvents();
     EXPECT_TRUE(Text("labStates").startsWith("Forward to 204\nDo not disturb")) << Text("labStates").toStdString();
     CommonUnits_RemoveStatus(STATUS_DND);
-    Turn();
+    ProcessEvents();
     EXPECT_FALSE(Text("labStates").contains("Do not disturb"));
 }
 
-TEST_F(IdleScreen, Tells_of_each_rule_by_which_calls_go_elsewhere)
+TEST_F(IdleScreen, Shows_each_active_call_forwarding_rule)
 {
     CommonUnits_TurnOnStatusMgr();
     for (const auto& [rules, text] : std::map<int, const char*>{
@@ -71,14 +71,14 @@ TEST_F(IdleScreen, Tells_of_each_rule_by_which_calls_go_elsewhere)
              {FORWARD_ALL, "Forward to 204"}}) {
         g_forwards = rules;
         CommonUnits_AddStatus(STATUS_FORWARD, "");
-        Turn();
+        ProcessEvents();
         EXPECT_EQ(Text("labStates"), text);
         CommonUnits_RemoveStatus(STATUS_FORWARD);
     }
     g_forwards = 0;
 }
 
-TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
+TEST_F(IdleScreen, The_title_shows_the_default_line_and_its_registration_state)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     const auto title = [&](const char* label, const char* display) {
@@ -100,7 +100,7 @@ TEST_F(IdleScreen, Names_the_line_that_calls_also_by_its_label_alone)
              {LINE_REGISTERING, "301 · Registering"}, {LINE_FAILED, "301 · Not registered"}}) {
         line.SetAccountState(state);
         lines.SetDefaultAccount(nullptr);
-        Turn();
+        ProcessEvents();
         EXPECT_EQ(Text("labTitle"), shown);
     }
     configParser_SetConfigInt(configParser_GetAccountConfigName("AccountEnable", 0), 0);
@@ -130,7 +130,7 @@ TEST_F(IdleScreen, Names_soft_keys_without_a_label_in_words_that_fit)
     }
 }
 
-TEST_F(IdleScreen, Has_the_logo_of_the_users_choice)
+TEST_F(IdleScreen, Shows_the_logo_that_the_user_has_chosen)
 {
     const auto look = [](int logo) {
         configParser_SetConfigInt("LCDLogo", logo);
@@ -149,10 +149,10 @@ TEST_F(IdleScreen, Has_the_logo_of_the_users_choice)
     configParser_SetConfigInt("LCDLogo", 0);
 }
 
-TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_closes_it)
+TEST_F(IdleScreen, Pops_up_the_newest_notification_until_it_is_dismissed_or_resolved)
 {
     const auto box = [] {
-        Turn();
+        ProcessEvents();
         return CPopupBox::Top() ? BoxText() + "|" + SoftKey(1) : "";
     };
     CommonUnits_TurnOnStatusMgr();
@@ -177,38 +177,38 @@ TEST_F(IdleScreen, Has_a_box_for_the_newest_item_until_the_user_or_its_reason_cl
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
 
-TEST_F(IdleScreen, Tells_a_network_fault_once_however_often_it_comes)
+TEST_F(IdleScreen, A_repeated_network_fault_pops_up_only_once)
 {
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_AddStatus(STATUS_NETWORK_FAULT, "IP conflict");
-    Turn();
+    ProcessEvents();
     ASSERT_TRUE(CPopupBox::Top());
     Press(PHONE_KEY_CANCEL);
     CommonUnits_AddStatus(STATUS_NETWORK_FAULT, "IP conflict");
-    Turn();
+    ProcessEvents();
     EXPECT_FALSE(CPopupBox::Top());
     EXPECT_TRUE(Text("labStates").contains("IP conflict")) << Text("labStates").toStdString();
     CommonUnits_RemoveStatus(STATUS_NETWORK_FAULT);
 }
 
-TEST_F(IdleScreen, Leads_from_a_touched_line_to_its_page)
+TEST_F(IdleScreen, Touching_a_status_line_opens_its_page)
 {
     CommonUnits_TurnOnStatusMgr();
     CommonUnits_AddStatus(STATUS_DND, "");
-    Turn();
+    ProcessEvents();
     QTest::mouseClick(GetMainWndInstance()->findChild<QWidget*>("labStates"), Qt::LeftButton, {}, {30, 10});
     EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "account_dnd");
     CommonUnits_RemoveStatus(STATUS_DND);
 }
 
-TEST_F(IdleScreen, Leads_to_what_it_has_no_room_for)
+TEST_F(IdleScreen, Touching_the_last_line_lists_the_status_items_that_do_not_fit)
 {
     const int items[] = {STATUS_AUTO_ANSWER, STATUS_VPN, STATUS_HEADSET, STATUS_BLUETOOTH, STATUS_DND};
     CommonUnits_TurnOnStatusMgr();
     for (int item : items)
         CommonUnits_AddStatus(item, "");
     CommonUnits_AddStatus(STATUS_FORWARD, "When busy to 204\nUnanswered to 204");
-    Turn();
+    ProcessEvents();
     EXPECT_TRUE(Text("labStates").endsWith("\nHeadset\n2 more")) << Text("labStates").toStdString();
     auto* states = GetMainWndInstance()->findChild<QWidget*>("labStates");
     QTest::mouseClick(states, Qt::LeftButton, {}, {30, states->height() - 10});
@@ -221,7 +221,7 @@ TEST_F(IdleScreen, Leads_to_what_it_has_no_room_for)
     CommonUnits_RemoveStatus(STATUS_FORWARD);
 }
 
-TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_nothing_new)
+TEST_F(IdleScreen, A_touch_only_ends_the_screen_saver_which_never_hides_a_new_page_or_box)
 {
     auto* window = GetMainWndInstance();
     const auto sleep = [=] {
@@ -230,7 +230,7 @@ TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_not
         configParser_SetConfigInt("ScreenSaverTimeout", 0);
         return begins;
     };
-    Look();
+    SkipPressGuard();
     ASSERT_TRUE(sleep());
     for (int i = 0; i < 2; ++i)                 // a hasty finger
         QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
@@ -251,7 +251,7 @@ TEST_F(IdleScreen, Has_pictures_over_it_that_a_touch_only_ends_and_that_hide_not
     MsgBox_PopupMessageBox("", "Restart now?", POPUPBOX_WARNING, 0, "OK", "Cancel");
 }
 
-TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
+TEST_F(IdleScreen, While_locked_allows_only_unlocking_and_emergency_calls)
 {
     configParser_SetConfigInt("PhoneLock", 2);
     keyGuard_Lock(true);
@@ -263,7 +263,7 @@ TEST_F(IdleScreen, Opens_nothing_but_the_way_out_while_it_is_locked)
     EXPECT_EQ(UIManager_GetTopWindow()->objectName(), "keyguard_unlock");
     Press(PHONE_KEY_CANCEL);
     CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, "1");
-    Turn();
+    ProcessEvents();
     EXPECT_EQ(BoxText() + SoftKey(1) + SoftKey(4), "New messages: 1Close");
     Press(PHONE_KEY_CANCEL);
     Press('1');                                 // emergency calls

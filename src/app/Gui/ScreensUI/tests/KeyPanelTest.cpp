@@ -55,7 +55,7 @@ protected:
     CKeyPanel panel;
 };
 
-TEST_F(KeyPanel, Shows_a_page_that_exists_when_keys_go)
+TEST_F(KeyPanel, Leaves_a_page_whose_last_key_is_removed)
 {
     panel.TurnPage();
     EXPECT_EQ(KeyAt(1), 10);
@@ -66,7 +66,7 @@ TEST_F(KeyPanel, Shows_a_page_that_exists_when_keys_go)
     EXPECT_EQ(KeyAt(0), 0);
 }
 
-TEST_F(KeyPanel, Shows_the_party_of_an_intercom_key)
+TEST_F(KeyPanel, Shows_the_state_of_the_party_of_an_intercom_key)
 {
     DssKeyLogicData key;
     key.dsskeyInfo = DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1);
@@ -95,20 +95,20 @@ TEST_F(KeyPanel, Says_emergency_only_where_the_user_has_written_it)
     }
 }
 
-TEST_F(KeyPanel, The_row_below_the_labels_of_a_module_turns_its_pages)
+TEST_F(KeyPanel, The_bottom_row_of_an_expansion_module_turns_its_pages)
 {
     const struct { int place, key; } presses[] = {{5, 5}, {21, 5}, {5, 25}, {20, 25}, {5, 5}};
     for (const auto& [place, key] : presses) {
-        panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, place, 0), true);
+        panel.HandleModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, place, 0), true);
         EXPECT_EQ(g_pressed, key) << place;
     }
 }
 
-TEST_F(KeyPanel, A_key_of_a_module_that_was_pressed_is_let_go_on_whatever_page)
+TEST_F(KeyPanel, A_module_key_held_during_a_page_turn_is_still_released)
 {
-    panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), true);
-    panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 21, 0), true);
-    panel.UseModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), false);
+    panel.HandleModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), true);
+    panel.HandleModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 21, 0), true);
+    panel.HandleModuleKey(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), false);
     EXPECT_EQ(g_released, 5);
 }
 
@@ -123,7 +123,7 @@ TEST_F(KeyPanel, Ignores_a_press_when_it_would_no_longer_call_the_party_but_pick
     party.dsskeyInfo = key;
     party.strPress = "call 201";
     panel.SetKey(party);
-    Look();
+    SkipPressGuard();
     panel.SetLamp(0, 5, 13);                    // the party talks
     EXPECT_FALSE(isIgnored());
     party.strPress = "pick up **201";

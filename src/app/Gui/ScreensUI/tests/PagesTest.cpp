@@ -175,7 +175,7 @@ protected:
     static void Settle()                        // until the notices of a change have come
     {
         for (int turn = 0; turn < 10; ++turn)
-            Turn();
+            ProcessEvents();
     }
 
     static std::string Top()
@@ -185,7 +185,7 @@ protected:
     }
 };
 
-TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
+TEST_F(Pages, Every_menu_entry_has_a_page_and_an_icon)
 {
     RegisterMenuDefaultIcons();
     for (const PageEntry& menu : kMenus)
@@ -195,7 +195,7 @@ TEST_F(Pages, Are_there_for_every_entry_of_every_menu)
         }
 }
 
-TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
+TEST_F(Pages, Pages_open_and_close_without_data_unless_their_subject_is_missing)
 {
     std::vector<std::string> gone;              // are about something that does not exist
     for (const char* page : Names()) {
@@ -211,7 +211,7 @@ TEST_F(Pages, Open_and_close_even_when_there_is_nothing_to_show)
 }
 
 // Also while boxes wait for an answer.
-TEST_F(Pages, Stand_whatever_is_pressed)
+TEST_F(Pages, Random_key_presses_crash_no_page)
 {
     const std::vector<const char*> pages = Names();
     const int keys[] = {PHONE_KEY_OK, PHONE_KEY_OK, PHONE_KEY_CANCEL, PHONE_KEY_UP, PHONE_KEY_DOWN, PHONE_KEY_DOWN,
@@ -235,7 +235,7 @@ TEST_F(Pages, Stand_whatever_is_pressed)
     loop.exec();
 }
 
-TEST_F(Pages, Open_from_a_menu_by_key_and_by_touch)
+TEST_F(Pages, A_menu_entry_opens_its_page_by_key_or_touch)
 {
     BaseUI_CreateSubPage("main_menu", 0);
     Press(PHONE_KEY_DOWN);
@@ -243,14 +243,14 @@ TEST_F(Pages, Open_from_a_menu_by_key_and_by_touch)
     EXPECT_EQ(Top(), "directories");
     Press(PHONE_KEY_CANCEL);
     QWidget* menu = UIManager_GetTopWindow();
-    Look();
+    SkipPressGuard();
     QTest::mousePress(menu, Qt::LeftButton, {}, {100, 120});
     EXPECT_EQ(Top(), "main_menu");              // it may become a scroll
     QTest::mouseRelease(menu, Qt::LeftButton, {}, {100, 120});
     EXPECT_EQ(Top(), "call_features");
 }
 
-TEST_F(Pages, Call_the_chosen_row_and_ask_before_they_delete)
+TEST_F(Pages, The_call_log_calls_the_selected_entry_and_asks_before_deleting)
 {
     CallLogAddItemData call;
     call.type = 2;
@@ -281,7 +281,7 @@ TEST_F(Pages, Call_the_chosen_row_and_ask_before_they_delete)
     EXPECT_EQ(SoftKey(2) + SoftKey(3) + SoftKey(4), "");
 }
 
-TEST_F(Pages, Show_calls_of_every_kind)
+TEST_F(Pages, Call_details_open_for_every_type_of_call)
 {
     CallLogAddItemData call;
     for (call.type = -1; call.type <= CALL_TYPE_PARK_NOTIFY + 1; ++call.type) {
@@ -291,7 +291,7 @@ TEST_F(Pages, Show_calls_of_every_kind)
     }
 }
 
-TEST_F(Pages, Write_what_was_entered)
+TEST_F(Pages, The_hoteling_login_uses_the_entered_name_and_password)
 {
     BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
     Type("susi");
@@ -302,7 +302,7 @@ TEST_F(Pages, Write_what_was_entered)
     EXPECT_EQ(Top(), "");
 }
 
-TEST_F(Pages, Show_and_store_only_what_a_choice_needs)
+TEST_F(Pages, Fields_hidden_by_a_choice_are_not_saved)
 {
     auto* clock = NS_SETTING::CDateAndTimeController::GetInstance();
     DateTimeGeneralData data;
@@ -319,7 +319,7 @@ TEST_F(Pages, Show_and_store_only_what_a_choice_needs)
     EXPECT_EQ(data.daylightSaving, 1);
 }
 
-TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
+TEST_F(Pages, A_form_with_an_invalid_value_is_not_saved)
 {
     configParser_SetConfigInt("AutoRedialInterval", 30);
     BaseUI_CreateSubPage("redial", 0);
@@ -346,7 +346,7 @@ TEST_F(Pages, Refuse_a_value_that_its_setting_cannot_have)
     }
 }
 
-TEST_F(Pages, Forward_to_the_number_that_a_key_without_one_asks_for)
+TEST_F(Pages, Entering_a_forward_target_turns_call_forwarding_on)
 {
     BaseUI_CreateSubPage("call_forward", 0);
     Press({'3', '0', '5', PHONE_KEY_OK});
@@ -355,7 +355,7 @@ TEST_F(Pages, Forward_to_the_number_that_a_key_without_one_asks_for)
     configParser_SetConfigInt("AlwaysForwardSwitch", 0);
 }
 
-TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
+TEST_F(Pages, A_dialled_provisioning_code_sets_its_server_and_key)
 {
     std::filesystem::create_directories("/config/system");
     WriteText("/config/system/autop_code.cfg", "[autoprovision1]\ncode=*11\nserver_address=http://pbx/\nAES=key\n");
@@ -368,7 +368,7 @@ TEST_F(Pages, Provision_from_the_server_of_a_dialled_code)
     MsgBox_RemoveAllPopupBox(POPUPBOX_CANCEL);  // that no provisioning program runs
 }
 
-TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
+TEST_F(Pages, Scrolling_the_call_log_by_touch_does_not_dial)
 {
     CallLogAddItemData call;
     call.type = 2;
@@ -392,7 +392,7 @@ TEST_F(Pages, Let_a_finger_scroll_a_long_list_without_a_call)
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
 }
 
-TEST_F(Pages, Place_an_emergency_call_by_the_second_touch_on_a_list_whose_other_rows_open_by_the_first)
+TEST_F(Pages, An_emergency_number_typed_into_a_list_is_called_only_by_the_second_touch)
 {
     const std::string usual = configParser_GetConfigString("EmergencyNumberList");
     configParser_SetConfigString("EmergencyNumberList", "8");   // time zones have it, too
@@ -400,14 +400,14 @@ TEST_F(Pages, Place_an_emergency_call_by_the_second_touch_on_a_list_whose_other_
     Press('8');
     Press(PHONE_KEY_DOWN);
     for (const auto& dialled : {std::vector<std::string>(), {"8"}}) {
-        Look();
+        SkipPressGuard();
         QTest::mouseRelease(UIManager_GetTopWindow(), Qt::LeftButton, {}, {100, 20});
         EXPECT_EQ(g_dialled, dialled);
     }
     configParser_SetConfigString("EmergencyNumberList", usual);
 }
 
-TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_changes_it)
+TEST_F(Pages, Pages_below_a_hidden_menu_do_not_open_except_the_user_level_page)
 {
     g_hidden = "settings";
     OpenPage("key_config");
@@ -422,7 +422,7 @@ TEST_F(Pages, Stay_closed_when_a_menu_above_them_is_hidden_but_for_the_one_that_
 }
 
 // Any new form of settings is found here: a field that names no item shows itself to everybody.
-TEST_F(Pages, Show_no_setting_that_is_closed_to_the_user)
+TEST_F(Pages, Forms_show_no_setting_that_the_user_may_not_see)
 {
     g_isClosed = true;
     std::vector<std::string> open;
@@ -452,7 +452,7 @@ TEST_F(Pages, Show_no_setting_that_is_closed_to_the_user)
                           "call_settings", "screen", "sound", "video", "camera"));      // have some without an item
 }
 
-TEST_F(Pages, Change_no_setting_that_the_user_may_only_read)
+TEST_F(Pages, Read_only_settings_cannot_be_changed)
 {
     configParser_SetConfigInt("LockEnable", 0);
     OpenPage("key_lock");
@@ -470,7 +470,7 @@ TEST_F(Pages, Change_no_setting_that_the_user_may_only_read)
     g_isReadOnly = false;
 }
 
-TEST_F(Pages, Give_any_line_to_a_key_that_was_one_line_and_becomes_something_else)
+TEST_F(Pages, A_line_key_that_gets_another_type_is_no_longer_tied_to_its_line)
 {
     OpenPage("key_config", 0);
     Press(PHONE_KEY_RIGHT);                     // the next type
@@ -478,7 +478,7 @@ TEST_F(Pages, Give_any_line_to_a_key_that_was_one_line_and_becomes_something_els
     EXPECT_THAT(ReadText("/config/data/linekey.xml"), ContainsRegex("type=\"13\">[^>]*line=\"-1\""));
 }
 
-TEST_F(Pages, Take_a_time_that_was_entered_without_a_colon)
+TEST_F(Pages, The_clock_can_be_set_without_typing_a_colon)
 {
     OpenPage("set_clock");
     Press(PHONE_KEY_DOWN);
@@ -492,7 +492,7 @@ TEST_F(Pages, Take_a_time_that_was_entered_without_a_colon)
     EXPECT_EQ(atol(clock[0].c_str() + 6) % 86400, (60 + 15) * 60);
 }
 
-TEST_F(Pages, Call_the_voice_mail_once_its_number_is_entered)
+TEST_F(Pages, Voice_mail_without_a_number_asks_for_it_and_then_calls)
 {
     SettingUI_VoiceMailCallOut(0);
     EXPECT_EQ(Top(), "voice_mail_number");
@@ -501,7 +501,7 @@ TEST_F(Pages, Call_the_voice_mail_once_its_number_is_entered)
     EXPECT_THAT(g_dialled, ElementsAre("voice mail of line 0"));
 }
 
-TEST_F(Pages, Call_an_emergency_number_that_is_typed_where_a_PIN_is_asked_for)
+TEST_F(Pages, An_emergency_number_typed_instead_of_the_unlock_PIN_is_called)
 {
     configParser_SetConfigInt("PhoneLock", 1);
     for (const char* pin : {"", "$1$pin$wrong"}) {
@@ -517,7 +517,7 @@ TEST_F(Pages, Call_an_emergency_number_that_is_typed_where_a_PIN_is_asked_for)
     configParser_SetConfigInt("PhoneLock", 0);
 }
 
-TEST_F(Pages, Open_the_phone_to_the_right_PIN_that_follows_a_wrong_one_at_once)
+TEST_F(Pages, The_right_PIN_unlocks_the_phone_right_after_a_wrong_one)
 {
     configParser_SetConfigInt("PhoneLock", 1);
     configParser_SetConfigString("UnlockPIN", CommonUnits_EncryptedText("1234", nullptr));
@@ -532,7 +532,7 @@ TEST_F(Pages, Open_the_phone_to_the_right_PIN_that_follows_a_wrong_one_at_once)
     configParser_SetConfigInt("PhoneLock", 0);
 }
 
-TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
+TEST_F(Pages, An_emergency_number_is_called_from_any_screen_unless_typed_into_a_text_field)
 {
     phoneKeys_Init();
     const auto type = [] { Press({'1', '1', '2', PHONE_KEY_OK}); };
@@ -549,7 +549,7 @@ TEST_F(Pages, Leave_an_emergency_number_to_the_phone_unless_it_is_a_text)
 
     for (const std::string late : {"12", "30 112", "3 1 12"}) { // after a 1; the blank is a pause
         BaseUI_CreateSubPage("settings", 0);
-        Look();
+        SkipPressGuard();
         QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
         BaseUI_CreateSubPage("call_log_1", 0);  // comes up by itself
         for (const char key : late)
@@ -578,7 +578,7 @@ static void ShowCall(const char* dialog, const TalkScreenRecord& record)
     talkUI_UpdateWnd(data);
 }
 
-TEST_F(Pages, Leave_an_emergency_number_to_the_phone_when_a_dial_screen_has_only_its_end)
+TEST_F(Pages, An_emergency_number_is_called_even_if_the_dial_screen_missed_its_first_digits)
 {
     phoneKeys_Init();
     DataConnect calling;
@@ -604,7 +604,7 @@ TEST_F(Pages, Place_no_emergency_call_when_digits_were_dropped_and_the_next_numb
 {
     phoneKeys_Init();
     BaseUI_CreateSubPage("settings", 0);
-    Look();
+    SkipPressGuard();
     QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
     BaseUI_CreateSubPage("call_log_1", 0);      // comes up by itself
     QTest::keyClick(GetMainWndInstance(), Qt::Key_5);
@@ -618,7 +618,7 @@ TEST_F(Pages, Place_no_emergency_call_when_digits_were_dropped_and_the_next_numb
     EXPECT_THAT(g_dialled, testing::IsEmpty());
 }
 
-TEST_F(Pages, Place_no_emergency_call_with_digits_of_the_number_that_was_called_before)
+TEST_F(Pages, Digits_of_an_ended_call_do_not_count_towards_an_emergency_number)
 {
     phoneKeys_Init();
     const struct { const char *first, *next, *shown, *called; } cases[] = {     // null: the first call goes on
@@ -641,7 +641,7 @@ TEST_F(Pages, Place_no_emergency_call_with_digits_of_the_number_that_was_called_
 
 extern bool g_takesDigits;
 
-TEST_F(Pages, Place_an_emergency_call_beside_a_call_with_digits_that_its_far_end_does_not_hear)
+TEST_F(Pages, An_emergency_number_typed_during_a_call_is_called_unless_sent_as_DTMF)
 {
     phoneKeys_Init();
     const DataTalking2UI talk;
@@ -660,7 +660,7 @@ TEST_F(Pages, Place_an_emergency_call_beside_a_call_with_digits_that_its_far_end
 
 extern std::vector<int> g_idleKeys;
 
-TEST_F(Pages, Begin_a_number_on_a_list_of_calls_with_the_digit_that_is_typed_unless_a_far_end_hears_it)
+TEST_F(Pages, A_digit_typed_in_the_call_log_starts_dialling_unless_sent_as_DTMF)
 {
     BaseUI_CreateSubPage("call_log_1", 0);
     g_idleKeys.clear();
@@ -671,7 +671,7 @@ TEST_F(Pages, Begin_a_number_on_a_list_of_calls_with_the_digit_that_is_typed_unl
     }
 }
 
-TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
+TEST_F(Pages, Server_settings_cannot_be_saved_for_a_line_without_a_login)
 {
     AnyWhere_SetLineID(0);                      // whose page was open before
     OpenPage("anywhere", 1);
@@ -679,7 +679,7 @@ TEST_F(Pages, Change_nothing_at_the_server_for_a_line_without_a_login)
     EXPECT_EQ(SoftKey(4), "");
 }
 
-TEST_F(Pages, Offer_the_service_that_the_server_has_when_it_lacks_the_other)
+TEST_F(Pages, The_privacy_page_works_with_a_server_that_has_only_one_of_its_services)
 {
     OpenPage("server_privacy", 0);
     GuiThread::Hear(XSI_ANONYMOUS_FAILED, 403, 0);
@@ -691,7 +691,7 @@ TEST_F(Pages, Offer_the_service_that_the_server_has_when_it_lacks_the_other)
     EXPECT_THAT(g_privacy, ElementsAre("refuse"));
 }
 
-TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refused)
+TEST_F(Pages, Answers_for_other_lines_are_ignored_and_a_refused_change_is_reported)
 {
     OpenPage("remote_office", 1);
     GuiThread::Hear(XSI_REMOTE_OFFICE_GOT, 1, 0);               // asked for before
@@ -709,7 +709,7 @@ TEST_F(Pages, Take_the_answer_for_their_own_line_and_tell_when_a_change_was_refu
     EXPECT_EQ(BoxText(), "") << "it would take the keys of the call";
 }
 
-TEST_F(Pages, Read_the_calls_once)
+TEST_F(Pages, The_call_log_marks_missed_calls_as_seen_only_when_it_opens)
 {
     static int notices;
     const CMessageHandlers counter{{PHONESTATE_TOP_LIST_CHANGED, PHONESTATE_TOP_LIST_CHANGED,
@@ -739,7 +739,7 @@ static void AddContact(const std::string& name, const std::string& group = "")
     ASSERT_GE(Book()->AddContact(contact), 0);
 }
 
-TEST_F(Pages, Close_when_what_they_show_is_gone)
+TEST_F(Pages, A_page_closes_when_its_contact_or_group_is_deleted)
 {
     Book()->AddGroup({"Choir", ""});
     AddContact("Anna", "Choir");
@@ -755,14 +755,14 @@ TEST_F(Pages, Close_when_what_they_show_is_gone)
     EXPECT_EQ(Top(), "");
 }
 
-TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
+TEST_F(Pages, A_confirmed_deletion_removes_only_the_row_that_was_asked_about)
 {
     for (const char* name : {"Bea", "Carl"})
         AddContact(name);
     OpenPage("local_directory");
     Meanwhile([] {
         Book()->RemoveContact("Bea");           // on the web page
-        Turn();
+        ProcessEvents();
         Press(PHONE_KEY_OK);
     });
     UIManager_GetTopWindow()->OnAction("Delete");
@@ -789,7 +789,7 @@ TEST_F(Pages, Ask_about_a_row_and_not_about_its_place)
     EXPECT_FALSE(CommonUnits_IsRingExist(own)) << BoxText().toStdString();
 }
 
-TEST_F(Pages, Play_a_ring_tone_until_they_are_left)
+TEST_F(Pages, Leaving_the_ring_tone_page_stops_the_preview)
 {
     for (const int key : {PHONE_KEY_CANCEL, PHONE_KEY_OK}) {
         OpenPage("ring");
@@ -801,7 +801,7 @@ TEST_F(Pages, Play_a_ring_tone_until_they_are_left)
     }
 }
 
-TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
+TEST_F(Pages, A_menu_is_redrawn_when_the_status_of_an_entry_changes)
 {
     CommonUnits_TurnOnStatusMgr();
     BaseUI_CreateSubPage("main_menu", 0);
@@ -812,7 +812,7 @@ TEST_F(Pages, Show_the_states_of_their_pages_as_they_change)
     CommonUnits_RemoveStatus(STATUS_MISSED_CALL);
 }
 
-TEST_F(Pages, Ask_under_their_name_alone)
+TEST_F(Pages, A_question_has_the_page_name_without_the_search_hint_as_its_title)
 {
     Book()->AddGroup({"Painters", ""});
     for (int i = 0; i < 9; ++i)
@@ -827,7 +827,7 @@ TEST_F(Pages, Ask_under_their_name_alone)
     EXPECT_EQ(Text("labTitle"), "Painters");
 }
 
-TEST_F(Pages, Show_the_pictures_of_all_contacts_of_a_group)
+TEST_F(Pages, The_contact_list_of_a_group_shows_their_pictures)
 {
     const std::filesystem::path file = "/data/userdata/contact-image/red.png";
     std::filesystem::create_directories(file.parent_path());
@@ -854,7 +854,7 @@ bool Bluetooth_GetDeviceList(std::list<DeviceInfo>& devices)
     return true;
 }
 
-TEST_F(Pages, Disconnect_only_a_headset_that_is_connected)
+TEST_F(Pages, A_headset_can_be_disconnected_only_while_connecting_or_connected)
 {
     for (const auto& [state, key] : {std::pair(BT_STATE_INIT, "Connect"), {BT_STATE_CONNECTING, "Disconnect"},
                                      {BT_STATE_CONNECTED, "Disconnect"}}) {
@@ -866,7 +866,7 @@ TEST_F(Pages, Disconnect_only_a_headset_that_is_connected)
     g_headsets.clear();
 }
 
-TEST_F(Pages, Show_the_middle_of_a_picture_however_long_it_is)
+TEST_F(Pages, An_extremely_narrow_picture_is_cropped_to_fill_its_place)
 {
     QImage thin(1, 70000, QImage::Format_RGB32), place(480, 480, QImage::Format_RGB32);
     thin.fill(Qt::red);
@@ -877,24 +877,24 @@ TEST_F(Pages, Show_the_middle_of_a_picture_however_long_it_is)
     EXPECT_EQ(place.pixelColor(0, 479), QColor(Qt::red));
 }
 
-TEST_F(Pages, Call_nobody_who_has_just_come_to_the_current_row)
+TEST_F(Pages, Ignores_OK_when_another_contact_has_just_moved_to_the_selected_row)
 {
     const auto pressOk = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_Return); };
     for (const char* name : {"Bea", "Carl"})
         AddContact(name);
     OpenPage("local_directory");
-    Look();
+    SkipPressGuard();
     Book()->RemoveContact("Bea");               // on the web page
     Settle();
     pressOk();
     EXPECT_THAT(g_dialled, ElementsAre());
-    Look();
+    SkipPressGuard();
     pressOk();
     EXPECT_THAT(g_dialled, ElementsAre("201"));
     Book()->RemoveContact("Carl");
 }
 
-TEST_F(Pages, Close_when_their_place_belongs_to_another_phonebook)
+TEST_F(Pages, A_remote_phonebook_closes_when_another_one_takes_its_place_in_the_list)
 {
     const auto configure = [](const std::string& urls) {
         std::string items;
@@ -919,7 +919,7 @@ TEST_F(Pages, Close_when_their_place_belongs_to_another_phonebook)
     EXPECT_EQ(BoxText(), "The phone has no such directory.");
 }
 
-TEST_F(Pages, Come_back_to_the_row_that_led_to_another_list)
+TEST_F(Pages, Going_back_in_a_remote_phonebook_selects_the_row_that_was_opened)
 {
     ScriptedServer* self = nullptr;
     ScriptedServer server([&](int client) {
@@ -942,14 +942,14 @@ TEST_F(Pages, Come_back_to_the_row_that_led_to_another_list)
     OpenPage("remote_directory", 0);
     const auto shows = [&](const std::string& list) {           // with its rows
         return Eventually([&] {
-            Turn();
+            ProcessEvents();
             return book.GetPageUrl() == list && book.MyFindContactByIndex(0) && SoftKey(4) == "Open";
         });
     };
     const std::string menu = server.Url("/menu"), last = menu + " " + server.Url("/c");
     ASSERT_TRUE(shows(menu) && shows(menu));
     Press(PHONE_KEY_UP);                        // to the last one
-    ASSERT_TRUE(Eventually([&] { return Turn(), Press(PHONE_KEY_OK), book.GetPageUrl() == last; }));
+    ASSERT_TRUE(Eventually([&] { return ProcessEvents(), Press(PHONE_KEY_OK), book.GetPageUrl() == last; }));
     Press(PHONE_KEY_DOWN);
     Press(PHONE_KEY_CANCEL);
     EXPECT_TRUE(shows(menu));
@@ -957,7 +957,7 @@ TEST_F(Pages, Come_back_to_the_row_that_led_to_another_list)
     EXPECT_EQ(book.GetPageUrl(), last);
 }
 
-TEST_F(Pages, Keep_what_was_typed_below_a_call)
+TEST_F(Pages, Unsaved_input_survives_a_call)
 {
     OpenPage("contact_edit");
     UIManager_ReturnToIdle(false);
@@ -983,7 +983,7 @@ TEST_F(Pages, Keep_what_was_typed_below_a_call)
     Book()->RemoveContact("Jo");
 }
 
-TEST_F(Pages, Ask_before_what_was_typed_is_lost)
+TEST_F(Pages, Leaving_a_form_with_unsaved_input_asks_first)
 {
     OpenPage("contact_edit");
     Press(PHONE_KEY_CANCEL);
@@ -993,7 +993,7 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
     Meanwhile([] { Press(PHONE_KEY_CANCEL); });
     Press(PHONE_KEY_CANCEL);
     EXPECT_EQ(Top(), "") << "a choice is soon made again";
-    Turn();
+    ProcessEvents();
     OpenPage("contact_edit");
     Press('J');
     for (const int answer : {PHONE_KEY_CANCEL, PHONE_KEY_OK}) {
@@ -1012,7 +1012,7 @@ TEST_F(Pages, Ask_before_what_was_typed_is_lost)
     EXPECT_EQ(Top(), "") << "it is stored";
 }
 
-TEST_F(Pages, Write_only_the_fields_that_the_user_has_changed)
+TEST_F(Pages, Saving_a_contact_writes_only_the_changed_fields)
 {
     const std::string longName(71, 'x');
     AddContact(longName);
@@ -1036,7 +1036,7 @@ static void SetServer(int line, const char* server)
     CAccountManager::GetInstance()->LoadLineAccountById(line);
 }
 
-TEST_F(Pages, Save_who_was_called_with_his_line_when_his_number_is_somebody_elses_on_another_one)
+TEST_F(Pages, A_contact_saved_from_a_call_keeps_the_line_or_server_of_its_number)
 {
     SetServer(0, "pbx");
     SetServer(1, "branch");
@@ -1051,7 +1051,7 @@ TEST_F(Pages, Save_who_was_called_with_his_line_when_his_number_is_somebody_else
     }
 }
 
-TEST_F(Pages, Tell_who_writes_a_message_that_no_line_can_send_it)
+TEST_F(Pages, A_new_text_message_shows_when_no_line_can_send_it)
 {
     const auto sender = [](int line) {
         OpenPage("text_message_new", 0, TextMsgSendItemData{line, "", "302", 0});
@@ -1065,7 +1065,7 @@ TEST_F(Pages, Tell_who_writes_a_message_that_no_line_can_send_it)
         EXPECT_EQ(sender(line), "No line can call") << line;
 }
 
-TEST_F(Pages, Answer_a_message_at_the_server_of_its_line_when_another_one_steps_in)
+TEST_F(Pages, A_reply_sent_through_another_line_still_goes_to_the_original_server)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     SetServer(0, "pbx");
@@ -1085,7 +1085,7 @@ TEST_F(Pages, Answer_a_message_at_the_server_of_its_line_when_another_one_steps_
     lines.LoadLineAccountById(0);
 }
 
-TEST_F(Pages, Name_a_key_as_the_phonebook_names_its_number)
+TEST_F(Pages, A_key_takes_its_label_from_the_phonebook)
 {
     AddContact("Anna");
     OpenPage("key_config", 7);
@@ -1113,7 +1113,7 @@ TEST_F(Pages, Store_no_label_for_a_key_that_has_got_another_number_since)
     g_numberOfBert = before;
 }
 
-TEST_F(Pages, Keep_what_is_entered_for_a_key_until_its_module_is_back)
+TEST_F(Pages, Input_for_a_module_key_is_kept_until_the_module_is_reconnected)
 {
     g_hasModule = true;
     OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 4, 1)));
@@ -1130,7 +1130,7 @@ TEST_F(Pages, Keep_what_is_entered_for_a_key_until_its_module_is_back)
 }
 
 // The adapter may be pulled out while it is typed.
-TEST_F(Pages, Keep_a_name_for_headsets_that_no_adapter_takes)
+TEST_F(Pages, The_Bluetooth_name_form_stays_open_when_there_is_no_adapter)
 {
     OpenPage("bluetooth_name");
     Press('x');
@@ -1139,7 +1139,7 @@ TEST_F(Pages, Keep_a_name_for_headsets_that_no_adapter_takes)
     EXPECT_TRUE(UIManager_GetPrivateDlg("bluetooth_name"));
 }
 
-TEST_F(Pages, Show_the_answer_to_the_last_search_only)
+TEST_F(Pages, A_directory_search_ignores_late_answers_to_earlier_ones)
 {
     const auto search = [](const char* number) {
         Press(PHONE_KEY_BACKSPACE);

@@ -95,7 +95,7 @@ protected:
     DataTalking2UI talk;                        // the screen's record of it
 };
 
-TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
+TEST_F(TalkScreen, Offers_the_soft_keys_that_the_call_state_allows)
 {
     DataRing ring;
     ring.m_pCallInfo = &call;
@@ -129,7 +129,7 @@ TEST_F(TalkScreen, Offers_what_the_state_of_the_call_allows)
     EXPECT_EQ(SoftKeys(), "Answer|Reject|Cancel|New Call");
 }
 
-TEST_F(TalkScreen, Says_what_the_far_end_gets_while_a_server_has_not_answered)
+TEST_F(TalkScreen, Shows_Connecting_or_Transferring_until_the_server_has_answered)
 {
     const auto title = [] { return Text("labState"); };
     Update(1, "CDlgTalkingUI", talk);
@@ -149,7 +149,7 @@ TEST_F(TalkScreen, Says_what_the_far_end_gets_while_a_server_has_not_answered)
     EXPECT_EQ(SoftKeys(), "OK|Resume|End Call|New Call");
 }
 
-TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
+TEST_F(TalkScreen, A_soft_key_does_what_its_label_says_even_if_the_press_closes_an_alert)
 {
     talk.m_bTranFailed = true;
     g_onKey = [&] {
@@ -162,7 +162,7 @@ TEST_F(TalkScreen, A_key_does_what_it_says_though_the_press_ends_an_alert)
     EXPECT_THAT(Heard(), ElementsAre("1: 1 Hold", "1: 12"));
 }
 
-TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
+TEST_F(TalkScreen, An_incoming_call_can_be_answered_from_every_call_screen)
 {
     g_caller = 7;
     DataDial dial;
@@ -202,7 +202,7 @@ TEST_F(TalkScreen, A_call_that_rings_can_be_answered_whatever_the_user_does)
 }
 
 // What is being entered ends when another call comes in front.
-TEST_F(TalkScreen, The_arrows_go_to_no_other_call_while_a_number_is_typed)
+TEST_F(TalkScreen, The_arrow_keys_do_not_switch_calls_while_a_number_is_typed)
 {
     DataDial dial;
     dial.strNumber = "30";
@@ -215,7 +215,7 @@ TEST_F(TalkScreen, The_arrows_go_to_no_other_call_while_a_number_is_typed)
 }
 
 // "Transfer" and what ends the call keep their places while the target is dialled, rings and answers.
-TEST_F(TalkScreen, Asks_before_a_transfer_with_keys_that_stay_where_they_are)
+TEST_F(TalkScreen, The_Transfer_key_keeps_its_place_throughout_a_transfer)
 {
     DataDial dial;
     dial.eDialType = DIAL_TYPE_TRANSFER;
@@ -233,7 +233,7 @@ TEST_F(TalkScreen, Asks_before_a_transfer_with_keys_that_stay_where_they_are)
 }
 
 // Somebody may press that twice.
-TEST_F(TalkScreen, Opens_no_door_where_Answer_was)
+TEST_F(TalkScreen, Open_Door_never_takes_the_place_of_Answer)
 {
     call.m_opensDoor = true;
     Update(1, "CDlgTalkingUI", talk);
@@ -247,7 +247,7 @@ TEST_F(TalkScreen, Opens_no_door_where_Answer_was)
     EXPECT_NE(SoftKey(1), "Open Door");
 }
 
-TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
+TEST_F(TalkScreen, Shows_the_soft_keys_that_the_user_has_configured)
 {
     pathCreateDirectory("/config/softkey");
     WriteText("/config/softkey/Talking.xml",
@@ -267,7 +267,7 @@ TEST_F(TalkScreen, Has_the_keys_that_the_user_has_chosen)
     configParser_SetConfigInt("GroupCallParkSwitch", 0);
 }
 
-TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
+TEST_F(TalkScreen, Shows_the_DTMF_digits_that_are_typed_during_a_call)
 {
     Update(1, "CDlgTalkingUI", talk);
     const QString before = Text("labInfo");
@@ -283,7 +283,7 @@ TEST_F(TalkScreen, Shows_the_digits_that_are_typed_into_a_call)
     EXPECT_EQ(Text("labInfo"), before);
 }
 
-TEST_F(TalkScreen, Hands_keys_to_call_control)
+TEST_F(TalkScreen, Passes_key_presses_to_call_control)
 {
     Update(7, "CDlgTalkingUI", talk);
     Press(PHONE_KEY_HOTKEY1);
@@ -307,7 +307,7 @@ TEST_F(TalkScreen, Hands_keys_to_call_control)
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
 }
 
-TEST_F(TalkScreen, Tells_each_change_of_the_input_line_and_keeps_it_until_call_control_changes_it)
+TEST_F(TalkScreen, Reports_typed_digits_and_keeps_them_until_call_control_changes_the_number)
 {
     DataDial dial;
     dial.strNumber = "3";
@@ -324,7 +324,7 @@ TEST_F(TalkScreen, Tells_each_change_of_the_input_line_and_keeps_it_until_call_c
     EXPECT_EQ(talkUI_GetInputContent(), "");
 }
 
-TEST_F(TalkScreen, Says_before_a_number_is_typed_that_the_line_cannot_call_it)
+TEST_F(TalkScreen, Shows_that_a_line_is_off_before_a_number_is_typed)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     lines.LoadLineAccountById(2);
@@ -338,7 +338,7 @@ TEST_F(TalkScreen, Says_before_a_number_is_typed_that_the_line_cannot_call_it)
     EXPECT_EQ(Text("labInfo"), "Line 3 is off");
 }
 
-TEST_F(TalkScreen, Draws_the_same_picture_once)
+TEST_F(TalkScreen, Is_not_redrawn_when_nothing_has_changed)
 {
     struct : QObject {
         int paints = 0;
@@ -350,19 +350,19 @@ TEST_F(TalkScreen, Draws_the_same_picture_once)
         }
     } watch;
     Update(1, "CDlgTalkingUI", talk);
-    Turn();
+    ProcessEvents();
     UIManager_GetTopWindow()->installEventFilter(&watch);
     Update(1, "CDlgTalkingUI", talk);
-    Turn();
+    ProcessEvents();
     EXPECT_EQ(watch.paints, 0);
     call.m_tRemoteInfo.m_strDisplayName = "Berta";
     Update(1, "CDlgTalkingUI", talk);
-    Turn();
+    ProcessEvents();
     EXPECT_GT(watch.paints, 0);
     EXPECT_EQ(Text("labName"), "Berta");
 }
 
-TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
+TEST_F(TalkScreen, Lists_the_active_call_first_then_ringing_then_held_ones)
 {
     CCallInfo held, talking, caller;
     held.m_iCallID = 12;
@@ -379,7 +379,7 @@ TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
         return data;
     };
     const auto tap = [](int fromBelow) {
-        Look();
+        SkipPressGuard();
         QWidget* screen = UIManager_GetTopWindow();
         QTest::mouseClick(screen, Qt::LeftButton, {}, {200, screen->height() - 20 - 39 * fromBelow});
         return Heard();
@@ -405,7 +405,7 @@ TEST_F(TalkScreen, Names_who_hears_the_user_and_who_rings_before_those_on_hold)
     g_sessions.clear();
 }
 
-TEST_F(TalkScreen, Names_who_calls_by_a_queue)
+TEST_F(TalkScreen, Shows_the_caller_and_not_the_queue_of_a_call_centre_call)
 {
     CallCenterInfo queue;
     queue.m_strCCUserId = "help@pbx";
@@ -417,7 +417,7 @@ TEST_F(TalkScreen, Names_who_calls_by_a_queue)
     EXPECT_EQ(ShortForm(face).text, "Anna");    // beside another call
 }
 
-TEST_F(TalkScreen, The_cancel_key_ends_nobody_who_waits)
+TEST_F(TalkScreen, The_cancel_key_does_not_end_a_held_call)
 {
     Update(1, "CDlgTalkingUI", talk);
     Press(PHONE_KEY_HOTKEY4);
@@ -512,7 +512,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         call.m_bLocalHold = false;
         g_wasThere = row.wasThere;
         row.before();
-        Look();
+        SkipPressGuard();
         if (row.pause)
             CPressGuard::OnCallEnd();
         if (row.twice) {
@@ -530,7 +530,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
     }
     call.m_bLocalHold = false;
     talks();
-    Look();
+    SkipPressGuard();
     const auto isIgnored = [] {                 // the button of a headset
         const CUserPress userPress;
         return inputHook_GuardOf(PHONE_KEY_EHS_OPEN).IgnoresPress();
@@ -549,7 +549,7 @@ int dsskey_EHSCtrl(int, int command)
 }
 
 // By then it has opened or closed its link itself.
-TEST_F(TalkScreen, Sets_a_headset_right_whose_button_came_late)
+TEST_F(TalkScreen, Restores_the_headset_link_after_ignoring_a_late_button_press)
 {
     phoneKeys_Init();
     g_bAfterInit = true;
@@ -567,12 +567,12 @@ TEST_F(TalkScreen, Sets_a_headset_right_whose_button_came_late)
     auto* const session = new CSingleSession(*core);
     core->Sessions().AddSession(session, nullptr);
     Update(session->GetSessionID(), "CDlgRingingUI", DataRing());
-    Look();
+    SkipPressGuard();
     voice_SwitchChannel(CHANNEL_HEADSET);
     voice_SwitchEHSStatus();
     Update(session->GetSessionID(), "CDlgTalkingUI", talk);     // the phone has answered by itself
     EXPECT_THAT(press(PHONE_KEY_EHS_CLOSE), ElementsAre(EHS_OPEN));
-    Look();
+    SkipPressGuard();
     session->Close();
     voice_CloseEHS();
     DataLogic2UI none;
@@ -581,7 +581,7 @@ TEST_F(TalkScreen, Sets_a_headset_right_whose_button_came_late)
     voice_EHSRemove(0);
 }
 
-TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
+TEST_F(TalkScreen, Mutes_the_selected_party_of_a_conference)
 {
     CCallInfo other;
     other.m_tRemoteInfo.m_strNumber = "300";
@@ -599,7 +599,7 @@ TEST_F(TalkScreen, Mutes_the_chosen_party_of_a_conference)
     EXPECT_EQ(SoftKey(1), "Unmute");
 }
 
-TEST_F(TalkScreen, Tells_all_that_keeps_a_party_of_a_conference_from_talking_though_nobody_knows_who_it_is)
+TEST_F(TalkScreen, Shows_when_an_unknown_conference_party_is_both_on_hold_and_muted)
 {
     CCallInfo stranger;
     stranger.m_bLocalHold = stranger.m_bFarMute = true;
@@ -612,7 +612,7 @@ TEST_F(TalkScreen, Tells_all_that_keeps_a_party_of_a_conference_from_talking_tho
     EXPECT_EQ(face.rows[0].text + ": " + face.rows[0].detail, "Unknown: on hold · muted");
 }
 
-TEST_F(TalkScreen, Tells_that_anybody_in_a_conference_is_recorded)
+TEST_F(TalkScreen, Shows_Recording_when_any_party_of_a_conference_is_recorded)
 {
     CCallInfo other;
     DataLocalConf conference;
@@ -623,7 +623,7 @@ TEST_F(TalkScreen, Tells_that_anybody_in_a_conference_is_recorded)
     EXPECT_EQ(Text("labInfo"), "Recording");
 }
 
-TEST_F(TalkScreen, Comes_in_front_of_a_page_with_a_call_but_not_with_the_end_of_one)
+TEST_F(TalkScreen, A_new_call_covers_the_open_page_but_the_end_of_a_call_does_not)
 {
     CTalklogicManager* core = CTalklogicManager::GetInstance();
     const auto open = [=] {
@@ -645,12 +645,12 @@ TEST_F(TalkScreen, Comes_in_front_of_a_page_with_a_call_but_not_with_the_end_of_
     core->Sessions().GetSession(other)->Close();
     EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI()));
     Update(leaving, "CDlgTalkingUI", DataTalking2UI());
-    core->Sessions().PutOutOfSight(static_cast<CSingleSession*>(core->Sessions().GetSession(leaving)));
+    core->Sessions().DismissSession(static_cast<CSingleSession*>(core->Sessions().GetSession(leaving)));
     EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI())) << "the other waits for a transfer";
     EXPECT_TRUE(isInFront(open(), "CDlgRingingUI", DataRing()));
 }
 
-TEST_F(TalkScreen, What_answered_a_press_goes_with_its_screen_but_other_news_stay)
+TEST_F(TalkScreen, Feedback_to_a_key_press_disappears_with_its_screen_but_other_notices_stay)
 {
     const auto isTold = [](const QString& news) {
         const auto labels = GetMainWndInstance()->findChildren<QLabel*>();

@@ -151,7 +151,7 @@ bool CDlgZeroNetworkWANPort::IsAddress(const std::string& ip) const
 {
     const SettingValues chosen = m_mode ? SettingValues{{"NetworkIPv6WANType", "1"}, {"NetworkIPv6WanIP", ip}}
                                         : SettingValues{{"NetworkWanType", "2"}, {"NetworkWanStaticIp", ip}};
-    return WhyNotTogether(chosen).empty();
+    return CheckConflicts(chosen).empty();
 }
 
 static bool IsValid(const QLineEdit* edit, EDIT_TYPE type) { return CCheckFormat::IsFormatValid(edit->text(), type); }

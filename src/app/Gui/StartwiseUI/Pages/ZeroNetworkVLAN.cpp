@@ -94,7 +94,7 @@ bool CDlgZeroNetwork_VLAN::SavePageData()
     if (!Settings()->GetVlanData(&data))
         return false;
     GetCurrentPageData(data);
-    const std::string reason = WhyNotTogether({{"VlanWanSwitch", std::to_string(data.wanOn)}});
+    const std::string reason = CheckConflicts({{"VlanWanSwitch", std::to_string(data.wanOn)}});
     if (!reason.empty()) {
         MsgBox_PopupMessageBox(GetLanguageHelper()->TranslateText("Note"),
                                GetLanguageHelper()->TranslateText(reason.c_str()), POPUPBOX_NOTE, 3000, "", "");

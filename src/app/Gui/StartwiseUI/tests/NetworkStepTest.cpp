@@ -22,7 +22,7 @@ protected:
     CDlgZeroNetwork m_step{GetMainWndInstance(), [] {}};
 };
 
-TEST_F(NetworkStep, Shows_what_is_stored_and_wants_an_address)
+TEST_F(NetworkStep, Shows_the_stored_settings_and_requires_a_valid_static_address)
 {
     configParser_SetConfigInt("NetworkIPAddressMode", 1);       // another than the one that runs
     m_step.Init();
@@ -37,7 +37,7 @@ TEST_F(NetworkStep, Shows_what_is_stored_and_wants_an_address)
     configParser_SetConfigInt("NetworkIPAddressMode", 0);
 }
 
-TEST_F(NetworkStep, Saves_only_what_is_valid_and_restarts_the_phone_only_for_a_change)
+TEST_F(NetworkStep, Saves_only_valid_settings_and_restarts_the_phone_only_after_a_change)
 {
     EXPECT_TRUE(m_step.SaveNetworkData());
     EXPECT_FALSE(GetNetworkChangeObjectInstance()->GetNetworkChangeFlag());

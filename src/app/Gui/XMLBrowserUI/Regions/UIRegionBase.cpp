@@ -77,7 +77,7 @@ static bool BelongsToCall(int key)
 }
 
 // From a locked page, which is used as any other. The hook has the redial key.
-static bool LeadsAway(int key)
+static bool LeavesObject(int key)
 {
     return key == PHONE_KEY_CANCEL || key == PHONE_KEY_SMS || key == PHONE_KEY_PHONEBOOK ||
            dsskey_GetLinekeyIndex(key) != -1;
@@ -102,7 +102,7 @@ bool CUIRegionBase::OnKeyPress(QObject* object, QEvent* event)
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (IsSoftkey(key) || BelongsToCall(key))
         return false;
-    return m_lockIn ? LeadsAway(key) : ProcessKey(key);
+    return m_lockIn ? LeavesObject(key) : ProcessKey(key);
 }
 
 bool CUIRegionBase::ProcessKey(int key)

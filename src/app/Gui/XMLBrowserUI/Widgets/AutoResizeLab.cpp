@@ -93,7 +93,7 @@ void AutoResizeLab::ResetSetTextByHeight(int height)
         return;
     qsizetype end = 0;
     for (qsizetype at = 1; at < rest.size(); ++at) {
-        if (rest[at] != ' ' && rest[at] != kMayBreak)
+        if (rest[at] != ' ' && rest[at] != kZeroWidthSpace)
             continue;
         if (CountTextHeight(rest.left(at)) > room)
             break;

@@ -31,7 +31,7 @@ QString breakLongWords(const QString& text, const QFontMetrics& fm, int width)
         if (fm.horizontalAdvance(word) > width)
             for (qsizetype at = word.size() - 1; at > 0; --at)
                 if (!word[at].isLowSurrogate())
-                    word.insert(at, kMayBreak);
+                    word.insert(at, kZeroWidthSpace);
     return words.join(' ');
 }
 

@@ -16,7 +16,7 @@ void CXMLWidgetPool::ReleaseInstance()
     g_pool = nullptr;
 }
 
-QWidget* CXMLWidgetPool::Lend(const QMetaObject& type, QWidget* parent)
+QWidget* CXMLWidgetPool::TakeFreeWidget(const QMetaObject& type, QWidget* parent)
 {
     for (WidgetInfo& info : m_widgets) {
         if (info.inUse || !info.widget || info.widget->metaObject() != &type)

@@ -62,12 +62,12 @@ protected:
         g_view = {};
         ++g_id;
         XmlBrowserUI_UpdateWnd();
-        Turn();
+        ProcessEvents();
     }
     static std::vector<std::string> Heard() { return std::exchange(g_heard, {}); }
 };
 
-TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
+TEST_F(ObjectScreens, The_browser_is_told_of_the_users_input_on_each_kind_of_object)
 {
     const std::string people = "<MenuItem><Prompt>Ann</Prompt><URI>201</URI></MenuItem>"
                                "<MenuItem><Prompt>Ben</Prompt><URI>202</URI></MenuItem>";
@@ -92,7 +92,7 @@ TEST_F(ObjectScreens, Tell_what_the_user_does_with_each_kind_of_object)
     }
 }
 
-TEST_F(ObjectScreens, Cut_a_text_that_is_too_high_where_it_may_end)
+TEST_F(ObjectScreens, A_text_that_is_too_tall_is_truncated_to_fit)
 {
     const QString word(200, 'W');
     for (const QString& text : {word, "To " + word, QString("To all ").repeated(50)}) {
@@ -105,7 +105,7 @@ TEST_F(ObjectScreens, Cut_a_text_that_is_too_high_where_it_may_end)
     }
 }
 
-TEST_F(ObjectScreens, Come_back_as_the_user_left_them)
+TEST_F(ObjectScreens, An_interrupted_screen_returns_with_its_selection_and_input)
 {
     std::string items;
     for (int i = 0; i < 12; ++i)
@@ -128,7 +128,7 @@ TEST_F(ObjectScreens, Come_back_as_the_user_left_them)
                 UIManager_UpdateWnd(other);
                 UIManager_PutPrivateDlg(other);
             }
-            Turn();
+            ProcessEvents();
             if (g_object.kind == XML_INPUT_SCREEN)
                 Press('3');
             Press(PHONE_KEY_OK);
@@ -141,7 +141,7 @@ struct Screen : CBaseDialog {
     Screen() { m_windowType = type; }
 };
 
-TEST_F(ObjectScreens, Are_not_waited_for_on_a_page_of_the_phone)
+TEST_F(ObjectScreens, Opening_a_phone_page_cancels_the_download_but_a_call_does_not)
 {
     const std::function<void()> goOn[] = {[] { Open<Screen<WINDOW_TALK>>("talk"); },
                                           [] { Open<Screen<WINDOW_PAGE>>("page"); }};
@@ -161,7 +161,7 @@ TEST_F(ObjectScreens, Are_not_waited_for_on_a_page_of_the_phone)
     }
 }
 
-TEST_F(ObjectScreens, Go_on_loading_when_their_key_is_pressed_again_on_a_page_of_the_phone)
+TEST_F(ObjectScreens, Requesting_an_object_again_from_a_phone_page_continues_its_download)
 {
     g_cancelled = 0;
     Open<Screen<WINDOW_PAGE>>("page");
@@ -181,7 +181,7 @@ TEST_F(ObjectScreens, Go_on_loading_when_their_key_is_pressed_again_on_a_page_of
     EXPECT_EQ(g_cancelled, 0);
 }
 
-TEST_F(ObjectScreens, Leave_the_phone_its_keys)
+TEST_F(ObjectScreens, The_hook_and_mute_keys_work_even_on_a_locked_screen)
 {
     static std::vector<int> phone;
     inputHook_SetPhoneKeyProc([](int key) {

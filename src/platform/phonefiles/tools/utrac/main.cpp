@@ -57,13 +57,13 @@ static bool Save(xcb_connection_t* x, xcb_window_t window, const char* file)
     return QImage(xcb_get_image_data(pixels.get()), width, height, QImage::Format_RGB32).save(file, "JPEG", 90);
 }
 
-static bool CloseToOthers(xcb_connection_t* x)
+static bool RestrictToOwnUser(xcb_connection_t* x)
 {
     constexpr uint8_t kLocalHost = 252;         // everybody on this machine
-    constexpr char kMe[] = "localuser\0#0";     // in the private root
-    const auto* me = reinterpret_cast<const uint8_t*>(kMe);
+    constexpr char kOwnUser[] = "localuser\0#0";    // in the private root
+    const auto* ownUser = reinterpret_cast<const uint8_t*>(kOwnUser);
     const auto requests = {
-        xcb_change_hosts_checked(x, XCB_HOST_MODE_INSERT, XCB_FAMILY_SERVER_INTERPRETED, sizeof kMe - 1, me),
+        xcb_change_hosts_checked(x, XCB_HOST_MODE_INSERT, XCB_FAMILY_SERVER_INTERPRETED, sizeof kOwnUser - 1, ownUser),
         xcb_change_hosts_checked(x, XCB_HOST_MODE_DELETE, kLocalHost, 0, nullptr)};
     return std::none_of(requests.begin(), requests.end(), [=](xcb_void_cookie_t request) {
         return Reply<xcb_generic_error_t>(xcb_request_check(x, request)) != nullptr;
@@ -88,7 +88,7 @@ int main(int argc, char** argv)
     if (onlyAsks)
         return 0;
     if (closes)
-        return CloseToOthers(x.get()) ? 0 : 1;
+        return RestrictToOwnUser(x.get()) ? 0 : 1;
     const xcb_window_t display = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
     if (Save(x.get(), FindPhone(x.get(), display).value_or(display), argv[2]))
         return 0;

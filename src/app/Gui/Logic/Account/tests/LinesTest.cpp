@@ -96,7 +96,7 @@ protected:
     using List = std::vector<std::string>;
 };
 
-TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
+TEST_F(Lines, The_default_line_falls_back_to_a_usable_one_until_the_configured_one_returns)
 {
     EXPECT_EQ(acc_GetDefaultAccountID(), 1);
     EXPECT_EQ(acc_GetState(1), LINE_DEFAULT);
@@ -114,7 +114,7 @@ TEST_F(Lines, The_default_follows_the_configured_line_and_the_usable_ones)
     Set("AccountDPickupCode", 1, "");
 }
 
-TEST_F(Lines, The_default_is_none_that_is_switched_off_also_when_that_was_reported_before_the_settings_were_read)
+TEST_F(Lines, A_disabled_line_is_not_the_default_even_if_reported_before_the_settings_are_read)
 {
     Set("AccountEnable", 1, "0");
     Report(1, LINE_DISABLED);
@@ -124,7 +124,7 @@ TEST_F(Lines, The_default_is_none_that_is_switched_off_also_when_that_was_report
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
 
-TEST_F(Lines, Are_found_by_what_they_were_called_in_a_former_call)
+TEST_F(Lines, The_line_of_a_past_call_is_found_by_its_server_even_if_its_user_name_changed)
 {
     const auto move = [](const char* first, const char* second) {
         StoreServers(2, first, second);
@@ -145,14 +145,14 @@ TEST_F(Lines, Are_found_by_what_they_were_called_in_a_former_call)
     Report(2, LINE_REGISTERED);
     for (const char* server : {"new", ""}) {
         move(server, "");
-        const std::string known = CAccountManager::GetInstance()->GetServerOfNumbers(2);
+        const std::string known = CAccountManager::GetInstance()->GetCurrentOrLastServer(2);
         EXPECT_EQ(known, *server ? server : "other") << "numbers of an emptied line stay where it worked";
     }
     Set("AccountSIPServerHost", 2, "pbx");
     CAccountManager::GetInstance()->LoadLineAccountById(2);
 }
 
-TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)
+TEST_F(Lines, A_configuration_change_updates_the_account_object_in_place)
 {
     const CAccount* call = acc_GetAccountByAccountID(2);        // as a call in progress keeps it
     Set("AccountSIPServerHost", 2, "backup");
@@ -183,7 +183,7 @@ TEST_F(Lines, A_configuration_change_reloads_the_record_where_it_is)
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
 }
 
-TEST_F(Lines, Without_a_network_none_is_usable)
+TEST_F(Lines, No_line_is_usable_without_a_network)
 {
     auto* network = static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));
     Send(MSG_CABLE_DISCONNECTED, 0, 0);
@@ -200,7 +200,7 @@ TEST_F(Lines, Without_a_network_none_is_usable)
     EXPECT_EQ(acc_GetState(0), LINE_DEFAULT);
 }
 
-TEST_F(Lines, Call_addresses_as_soon_as_that_is_allowed)
+TEST_F(Lines, Direct_IP_calls_are_possible_as_soon_as_they_are_enabled)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     configParser_SetConfigInt("EnableDirectIPCall", 0);
@@ -221,7 +221,7 @@ TEST_F(Lines, Voice_mail_is_summed_up_over_all_lines)
     EXPECT_EQ(Seen(), (List{"voice mail(1,1)", "voice mail(1,0)", "voice mail(0,0)"}));
 }
 
-TEST_F(Lines, Follow_the_SIP_client)
+TEST_F(Lines, Line_states_follow_the_SIP_client)
 {
     const auto becomes = [](int id, LINE_STATE state) {
         return Eventually([=] {
@@ -249,7 +249,7 @@ TEST_F(Lines, Follow_the_SIP_client)
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
 
-TEST_F(Lines, Answer_questions_of_other_programs)
+TEST_F(Lines, Other_programs_can_query_the_line_states)
 {
     msgObject known(PHONE_MSG_GET_LINE_STATE, 1, 0), unknown(PHONE_MSG_GET_LINE_STATE, 77, 0);
     Gui().TryThreadMessage(known);
@@ -266,7 +266,7 @@ TEST_F(Lines, Answer_questions_of_other_programs)
     Report(0, LINE_REGISTERED);
 }
 
-TEST_F(Lines, Hot_desking_empties_a_line_and_switches_it_off)
+TEST_F(Lines, Hot_desking_clears_a_line_and_disables_it)
 {
     configParser_SetConfigInt("HotDeskingPassword", 1);
     configParser_SetConfigInt("HotDeskingUserName", 0);
@@ -283,7 +283,7 @@ TEST_F(Lines, Hot_desking_empties_a_line_and_switches_it_off)
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
 }
 
-TEST_F(Lines, Neighbours_hear_that_the_last_usable_line_was_taken_away)
+TEST_F(Lines, Removing_the_last_usable_line_announces_the_changed_default)
 {
     Report(0, LINE_FAILED);
     Report(2, LINE_FAILED);
@@ -297,7 +297,7 @@ TEST_F(Lines, Neighbours_hear_that_the_last_usable_line_was_taken_away)
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);
 }
 
-TEST_F(Lines, Settings_have_their_odd_values)
+TEST_F(Lines, Missing_or_invalid_line_settings_get_fallback_values)
 {
     CAccount& line = *acc_GetAccountByAccountID(0);
     Set("AccountAutoAnswerSwitch", 0, "1");
@@ -321,7 +321,7 @@ TEST_F(Lines, Settings_have_their_odd_values)
     EXPECT_EQ(acc_GetPickupCodeByType(0, 1), "*8");
 }
 
-TEST_F(Lines, Requests_reach_the_thread_of_the_line)
+TEST_F(Lines, Requests_go_to_the_SIP_client_thread_of_their_line)
 {
     static std::vector<std::string> requests;
     chThreadLocal* client = msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject& msg) {

@@ -45,7 +45,7 @@ protected:
     const GuiThread m_gui;
 };
 
-TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
+TEST_F(ActionUrl, An_event_requests_its_URL_with_escaped_values)
 {
     std::string asked;
     std::atomic<bool> done = false;
@@ -70,7 +70,7 @@ TEST_F(ActionUrl, Tells_a_server_of_the_event_with_escaped_values)
     EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));   // the answer is not kept
 }
 
-TEST_F(ActionUrl, A_slow_server_hears_of_the_last_events_in_their_order)
+TEST_F(ActionUrl, A_slow_server_gets_the_latest_events_in_order_and_delays_no_other_server)
 {
     std::mutex lock;
     std::vector<std::string> asked;
@@ -105,7 +105,7 @@ TEST_F(ActionUrl, A_slow_server_hears_of_the_last_events_in_their_order)
     EXPECT_EQ(asked, expected);
 }
 
-TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
+TEST_F(ActionUrl, Only_permitted_commands_are_executed)
 {
     const struct { uint32_t id; std::string text; bool allowed; } commands[] = {
         {PHONE_MSG_ACTION_URI, "number=%2B49+1&key=OK&RIP=10.0.0.1&Login=user", true},
@@ -119,7 +119,7 @@ TEST_F(ActionUrl, Commands_are_read_as_they_were_sent_and_only_when_allowed)
     EXPECT_THAT(g_told, ElementsAre("call +49+1", "a=%41%26b=1&RIP=x"));
 }
 
-TEST_F(ActionUrl, The_answer_to_a_command_says_whether_it_counts)
+TEST_F(ActionUrl, The_reply_to_a_command_says_whether_it_was_accepted)
 {
     g_allowed = false;
     const struct { const char* command; bool inPage; int answer; bool hasEmergencyCall = false; } cases[] = {

@@ -47,14 +47,14 @@ protected:
     GuiThread m_gui;
 };
 
-TEST_F(Backlight, Dims_after_its_time_and_brightens_when_the_user_is_back)
+TEST_F(Backlight, The_backlight_dims_after_its_timeout_and_brightens_on_user_activity)
 {
     EXPECT_TRUE(Wait());
     backlight_Reset();
     EXPECT_EQ(g_levels, (std::vector<int>{80, 20, 80}));
 }
 
-TEST_F(Backlight, A_call_keeps_it_bright_and_a_fault_does_not_disturb_it)
+TEST_F(Backlight, A_call_keeps_the_backlight_bright_despite_a_network_fault)
 {
     backlight_RegisterEvent(BACKLIGHT_TALK, true);
     backlight_RegisterEvent(BACKLIGHT_NETWORK, true);
@@ -69,7 +69,7 @@ TEST_F(Backlight, A_call_keeps_it_bright_and_a_fault_does_not_disturb_it)
     EXPECT_EQ(g_levels.size(), 4u);
 }
 
-TEST_F(Backlight, Can_be_set_directly_while_its_events_are_closed)
+TEST_F(Backlight, The_level_can_be_set_directly_only_while_backlight_events_are_off)
 {
     backlight_SetBacklightLevel(5);             // events decide
     backlight_OpenBacklightEvent(false);
@@ -80,7 +80,7 @@ TEST_F(Backlight, Can_be_set_directly_while_its_events_are_closed)
     EXPECT_EQ(g_levels, (std::vector<int>{80, 100, 60}));
 }
 
-TEST_F(Backlight, Expansion_modules_follow)
+TEST_F(Backlight, Expansion_modules_get_the_phones_backlight_level)
 {
     static std::string sent;
     chThreadLocal* drawing = msgLaunchCallbackWorkThread("exp_draw_thead", [](msgObject& msg) {
@@ -98,7 +98,7 @@ TEST_F(Backlight, Expansion_modules_follow)
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(drawing);
 }
 
-TEST(BacklightFile, Without_entries_every_event_outranks_the_one_that_is_always_there)
+TEST(BacklightFile, Without_a_file_every_event_outranks_the_built_in_reset_event)
 {
     const BackLightEventParse none("/tmp/none.xml");
     const BackLightEvent reset = none.GetEventDataByType(BACKLIGHT_RESET);

@@ -15,7 +15,7 @@ static std::string Read(const std::string& text)
     return read;
 }
 
-TEST(SharedLine, Reads_what_the_server_reports)
+TEST(SharedLine, Appearance_reports_from_the_server_are_parsed)
 {
     const struct { const char *text, *expected; } cases[] = {
         {"appearance-index=2;appearance-state=active;appearance-uri=\"<sip:200@pbx>\"", "2=8  <sip:200@pbx>|"},
@@ -33,7 +33,7 @@ TEST(SharedLine, Reads_what_the_server_reports)
         EXPECT_EQ(Read(c.text), c.expected) << c.text;
 }
 
-TEST(SharedLine, Gives_a_free_appearance_once_the_server_has_reported)
+TEST(SharedLine, The_first_free_appearance_is_known_once_the_server_has_reported)
 {
     CSCAStatusManager line;
     line.InitBSSCAManager(0);
@@ -78,7 +78,7 @@ protected:
     CSessionManager& sessions = *CSessionManager::GetInstance();
 };
 
-TEST_F(CallOnSharedLine, Is_told_from_those_to_join)
+TEST_F(CallOnSharedLine, Calls_ringing_at_this_phone_are_not_offered_for_joining)
 {
     line.ParseSCANotify("appearance-index=2;appearance-state=alerting,appearance-index=3;appearance-state=held");
     EXPECT_EQ(line.GetList().size(), 2u);
@@ -89,7 +89,7 @@ TEST_F(CallOnSharedLine, Is_told_from_those_to_join)
     EXPECT_EQ(line.GetFirstFreeIndex(), 4);
 }
 
-TEST_F(CallOnSharedLine, Has_the_appearance_that_names_the_caller)
+TEST_F(CallOnSharedLine, An_incoming_call_gets_the_appearance_with_its_callers_number)
 {
     const auto is = [](const std::string& state, int index, const std::string& number) {
         return "appearance-index=" + std::to_string(index) + ";appearance-state=" + state + ";appearance-uri=\"<sip:" +

@@ -58,7 +58,7 @@ TEST_F(CallCenter, The_agents_state_changes_only_when_the_server_says_so)
     EXPECT_THAT(g_asked[1], testing::HasSubstr("<requestedAgentState>loggedOff</requestedAgentState>"));
 }
 
-TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
+TEST_F(CallCenter, A_hoteling_guest_uses_the_phone_from_login_to_logout)
 {
     g_asked.clear();
     configParser_SetConfigInt("BSFTActive", 1);
@@ -86,7 +86,7 @@ TEST_F(CallCenter, A_guest_has_the_phone_from_log_in_to_log_out)
     EXPECT_THAT(g_shown, ElementsAre("The login was refused.", "The login was refused."));
 }
 
-TEST_F(CallCenter, Nobody_is_logged_in_when_the_lines_are_taken_away)
+TEST_F(CallCenter, Agent_and_guest_are_logged_out_when_the_lines_are_removed)
 {
     GuiThread::Hear(PHONE_MSG_ACD_STATUS_UPDATE, -1, ACD_STATUS_AVAILABLE);
     GuiThread::Hear(HOTELING_STATUS_CHANGED, 0, 1);
@@ -96,7 +96,7 @@ TEST_F(CallCenter, Nobody_is_logged_in_when_the_lines_are_taken_away)
     EXPECT_EQ(CallCenter_GetHotelingStatus(), 0);
 }
 
-TEST_F(CallCenter, Tells_the_agent_what_has_gone_to_the_server)
+TEST_F(CallCenter, A_disposition_code_is_confirmed_only_if_it_was_sent)
 {
     for (const int ofServer : {0, 1}) {
         g_asked.clear();

@@ -177,8 +177,8 @@ void CBlueToothManager::ProcessConnected(const std::string& mac)
 {
     m_headsets.SetState(mac, BT_STATE_CONNECTED);
     m_current = mac;                            // it may have connected by itself
-    m_sentAway.erase(mac);
-    m_former.clear();
+    m_userDisconnected.erase(mac);
+    m_previousHeadset.clear();
     if (ConnectWaitingDevice())
         return;
     m_autoConnectIndex = -1;

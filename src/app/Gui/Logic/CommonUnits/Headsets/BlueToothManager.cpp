@@ -98,7 +98,7 @@ void CBlueToothManager::ProcessTimer(msgObject& msg)
         StopScanDevice();
         Notify(OPERATION_LIST_CHANGED, true);
     } else if (m_autoConnectTimer.Is(msg.wParam) && m_autoConnect && !IsCurrentConnected()) {
-        PhoneSide_AskForCall();
+        PhoneSide_ReportIfNoCall();
     }
 }
 
@@ -128,7 +128,7 @@ void CBlueToothManager::SetEnable(bool on)
     }
     m_current.clear();
     m_waiting.clear();
-    m_sentAway.clear();
+    m_userDisconnected.clear();
     Notify(OPERATION_LIST_CHANGED, true);
 }
 
@@ -274,9 +274,9 @@ void CBlueToothManager::OnConnect(msgObject& msg)
     const std::string mac = textOf(msg);
     const bool connect = msg.wParam == 1;
     if (connect)
-        m_sentAway.erase(mac);
+        m_userDisconnected.erase(mac);
     else
-        m_sentAway.insert(mac);
+        m_userDisconnected.insert(mac);
     if (!(connect ? ConnectDevice(mac) : DisconnectDevice(mac)))
         Notify(connect ? OPERATION_CONNECT : OPERATION_DISCONNECT, false);
 }
@@ -293,7 +293,7 @@ bool CBlueToothManager::ConnectDevice(const std::string& mac)
         return true;
     }
     if (m_current != mac && IsCurrentConnected())
-        m_former = m_current;
+        m_previousHeadset = m_current;
     if (!m_current.empty() && m_current != mac && !DisconnectDevice(m_current))
         return false;
     const bool started = StartConnection(mac);
@@ -436,8 +436,8 @@ void CBlueToothManager::OnNoCall(msgObject&)
         paired += IsPairedState(device.state);
     if (!m_autoConnect || IsCurrentConnected() || paired == 0)
         return;
-    if (!m_former.empty()) {
-        ConnectDevice(std::exchange(m_former, ""));
+    if (!m_previousHeadset.empty()) {
+        ConnectDevice(std::exchange(m_previousHeadset, ""));
         return;
     }
     m_autoConnectIndex = (m_autoConnectIndex + 1) % paired;
@@ -451,7 +451,7 @@ void CBlueToothManager::AutoConnect(int index)
         if (!IsPairedState(device.state))
             continue;
         ++count;
-        if (!device.autoConnect || m_sentAway.count(device.mac) > 0 || (index != -1 && index != count))
+        if (!device.autoConnect || m_userDisconnected.count(device.mac) > 0 || (index != -1 && index != count))
             continue;
         app_log(MODULE_PHONEKIT, 6, "Auto connect, mac = [%s]\n", device.mac.c_str());
         m_autoConnectIndex = count;

@@ -59,7 +59,7 @@ static void PressHeadsetKey(bool)
 }
 
 // The one that is being placed, if there is one.
-static void TakeNewCall(bool)
+static void MoveNewCallToHeadset(bool)
 {
     const bool rings = talkLogic_IsAllSessionRinging() || talkLogic_IsSessionCallIncoming();
     const bool isPlaced = talkLogic_SessionExist(false) && !talkLogic_IsSessionInTalking() && !rings;
@@ -67,7 +67,7 @@ static void TakeNewCall(bool)
         voice_OnChannelKeyPress(PHONE_KEY_EHS_OPEN);
 }
 
-static void AskForCall(bool)
+static void ReportIfNoCall(bool)
 {
     if (talkLogic_SessionExist(false))
         app_log(MODULE_PHONEKIT, 6, "Talk exist, auto connect disable\n");
@@ -82,6 +82,6 @@ void PhoneSide_PressHeadsetKey() { RunOnGuiThread(PressHeadsetKey); }
 void PhoneSide_PressRedialKey()
 {
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0);
-    RunOnGuiThread(TakeNewCall);                // behind it: nobody may be called
+    RunOnGuiThread(MoveNewCallToHeadset);       // behind it: nobody may be called
 }
-void PhoneSide_AskForCall() { RunOnGuiThread(AskForCall); }
+void PhoneSide_ReportIfNoCall() { RunOnGuiThread(ReportIfNoCall); }

@@ -54,7 +54,7 @@ CStatusManager::CStatusManager()
     if (const char* fault = NetworkFault())
         SetNetworkFault(true, fault);
     for (const std::string& content : DamagedContents())
-        AddDamage(content);
+        AddDamagedList(content);
     Show(STATUS_VPN, etlGetProfileInt("/tmp/openvpn_status ", "link_status", "link", 0) != 0);  // its name ends so
 }
 
@@ -178,7 +178,7 @@ void CStatusManager::SetPopupStatus(int id, int state)
         item->popupState = POPUP_STATE(state);
 }
 
-static const struct { int id; void (*popUp)(); } kBoxes[] = {
+static const struct { int id; void (*popUp)(); } kPopups[] = {
     {STATUS_NETWORK_FAULT,    IdleScreenUI_PopupNetWorkMessage},
     {STATUS_MISSED_CALL,      IdleScreenUI_PopupMissCall},
     {STATUS_VOICE_MAIL,       IdleScreenUI_PopupVoiceMailMessageBox},
@@ -191,7 +191,7 @@ static const struct { int id; void (*popUp)(); } kBoxes[] = {
 
 void CStatusManagerHelper::PopupStatus(int id)
 {
-    if (const auto* box = FindRow(kBoxes, id))
+    if (const auto* box = FindRow(kPopups, id))
         box->popUp();
 }
 
@@ -258,9 +258,9 @@ void CStatusManager::OnVpn(msgObject& msg)
     Show(STATUS_VPN, msg.wParam == 1);
 }
 
-void CStatusManager::OnDamagedList(msgObject& msg) { AddDamage(static_cast<const char*>(msg.GetExtraData())); }
+void CStatusManager::OnDamagedList(msgObject& msg) { AddDamagedList(static_cast<const char*>(msg.GetExtraData())); }
 
-void CStatusManager::AddDamage(const std::string& content)
+void CStatusManager::AddDamagedList(const std::string& content)
 {
     const StatusItem* old = Find(STATUS_DAMAGED_LIST);
     if (!old || old->text.find(content) == std::string::npos)

@@ -122,7 +122,7 @@ const ConfigureItem* CMediaFileList::MyFindConfigure(const std::string& path) co
 {
     for (const ConfigureItem& folder : m_configure.m_listItem)
         if (path.compare(0, folder.m_strPath.size(), folder.m_strPath) == 0)
-            return LeadsOut(path) ? nullptr : &folder;
+            return EscapesFolder(path) ? nullptr : &folder;
     return nullptr;
 }
 

@@ -31,7 +31,7 @@ std::string CPathHider::ToHide(std::string& path, int type)
 std::string CPathHider::ToReal(std::string& path, int type)
 {
     const size_t name = path.find(':') + 1;
-    if (path.empty() || LeadsOut(path.substr(name)))
+    if (path.empty() || EscapesFolder(path.substr(name)))
         return path;
     for (const auto& row : kFolders)
         if (IsType(type) && row.folders[type] && path.compare(0, name, row.alias) == 0)
@@ -39,6 +39,6 @@ std::string CPathHider::ToReal(std::string& path, int type)
     return path;
 }
 
-bool LeadsOut(const std::string& path) { return ("/" + path + "/").find("/../") != std::string::npos; }
+bool EscapesFolder(const std::string& path) { return ("/" + path + "/").find("/../") != std::string::npos; }
 
 }

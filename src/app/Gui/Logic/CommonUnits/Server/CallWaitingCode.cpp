@@ -32,7 +32,7 @@ void CCallWaitingCode::OnConfigChange()
             changed, enabled, m_codes.NeedSendOn(), m_codes.NeedSendOff());
     if (!changed)
         return;
-    m_server.SetTold(CODE_SEND_CALL_WAITING, -1, false);
+    m_server.SetServerNotified(CODE_SEND_CALL_WAITING, -1, false);
     Send(-1);
 }
 
@@ -45,7 +45,7 @@ void CCallWaitingCode::OnAccountStatus(int accountId, LINE_STATE old)
     }
     app_log(MODULE_PHONEKIT, 6, "Handle Account(%d) Status(%d-->%d). Send CallWaiting Code.\n", accountId, old,
             account->GetAccountState());
-    if (!m_server.IsToBeTold(CODE_SEND_CALL_WAITING, accountId))
+    if (!m_server.ShouldNotifyServer(CODE_SEND_CALL_WAITING, accountId))
         return;
     m_enabled = IsCallWaitingOn();
     ReadCodes();

@@ -1,10 +1,10 @@
 #include "Bluetooth.h"
 #include <gmock/gmock.h>
+#include "FakeCalls.h"
 #include "Files.h"
 #include "GuiThread.h"
 #include "InputHook.h"
 #include "Peer.h"
-#include "PlayedCalls.h"
 #include "Timers.h"
 #include "audiopath.h"
 #include "configParser.h"
@@ -92,7 +92,7 @@ protected:
     const CMessageHandlers m_messages{{BT_MSG_ASK_PIN, BT_MSG_ASK_PIN, OnPinRequest}};
 };
 
-TEST_F(Headset, Is_found_paired_connected_lost_and_found_again)
+TEST_F(Headset, A_headset_can_be_paired_and_reconnects_after_it_was_lost)
 {
     EXPECT_THAT(Devices(), ElementsAre(Field(&DeviceInfo::name, "Anna"), Field(&DeviceInfo::name, "Ben")));
     Bluetooth_ConnectDevice(kAnna);
@@ -109,7 +109,7 @@ TEST_F(Headset, Is_found_paired_connected_lost_and_found_again)
     EXPECT_NE(ReadText("/config/data/bluetoothconfig.xml").find("Anna"), std::string::npos);
 }
 
-TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
+TEST_F(Headset, The_headset_button_answers_hangs_up_and_redials)
 {
     const CMessageHandlers keys{{PHONE_MSG_EXP_KEY, PHONE_MSG_EXP_KEY, OnKey}};
     Bluetooth_ConnectDevice(kBen);
@@ -120,7 +120,7 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
         EXPECT_TRUE(
             GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
     }
-    for (const PlayedCalls& state : {PlayedCalls{}, {true, false, true}, {true}}) {
+    for (const FakeCalls& state : {FakeCalls{}, {true, false, true}, {true}}) {
         const bool calls = state.exist && !state.rings;         // else nobody is called, as when the phone is locked
         g_calls = state;
         static bool isDone;
@@ -133,7 +133,7 @@ TEST_F(Headset, Has_a_button_that_answers_what_rings_and_ends_a_talk)
     g_calls = {};
 }
 
-TEST_F(Headset, Takes_over_a_talk_and_leaves_a_phone_at_rest_alone)
+TEST_F(Headset, A_connecting_headset_takes_over_the_audio_only_during_a_call)
 {
     static int connected;
     connected = 0;
@@ -149,7 +149,7 @@ TEST_F(Headset, Takes_over_a_talk_and_leaves_a_phone_at_rest_alone)
     g_calls = {};
 }
 
-TEST_F(Headset, Waits_for_the_one_that_is_being_paired)
+TEST_F(Headset, A_second_headset_connects_after_the_running_pairing_has_ended)
 {
     Bluetooth_ConnectDevice(kAnna);
     ASSERT_TRUE(GuiThread::Until([] { return StateOf(kAnna) == BT_STATE_PAIRING; }));
@@ -159,7 +159,7 @@ TEST_F(Headset, Waits_for_the_one_that_is_being_paired)
     EXPECT_EQ(StateOf(kAnna), BT_STATE_INIT);
 }
 
-TEST_F(Headset, Fails_by_a_wrong_PIN_and_not_when_the_user_enters_none)
+TEST_F(Headset, A_wrong_PIN_is_reported_as_a_failure_but_an_empty_one_is_not)
 {
     static int failures;
     const CMessageHandlers results{{BT_MSG_RESULT, BT_MSG_RESULT, [](msgObject& msg) {
@@ -178,7 +178,7 @@ TEST_F(Headset, Fails_by_a_wrong_PIN_and_not_when_the_user_enters_none)
     }
 }
 
-TEST_F(Headset, Comes_back_when_another_cannot_be_connected)
+TEST_F(Headset, The_previous_headset_reconnects_if_a_new_one_cannot_connect)
 {
     const auto connected = [] { return GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }); };
     Bluetooth_ConnectDevice(kBen);
@@ -193,7 +193,7 @@ TEST_F(Headset, Comes_back_when_another_cannot_be_connected)
     EXPECT_EQ(StateOf(kBen), BT_STATE_CONNECTED);
 }
 
-TEST_F(Headset, Stays_away_when_the_user_sends_it_away_whoever_comes_then)
+TEST_F(Headset, A_headset_that_the_user_disconnected_does_not_reconnect_by_itself)
 {
     const auto connected = [] { return GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }); };
     const auto sendAway = [](const char* mac) {
@@ -222,7 +222,7 @@ TEST_F(Headset, Stays_away_when_the_user_sends_it_away_whoever_comes_then)
     EXPECT_EQ(StateOf(kAnna), BT_STATE_DISCONNECT);
 }
 
-TEST_F(Headset, Is_forgotten_while_Bluetooth_is_off_and_known_again_after_it)
+TEST_F(Headset, Paired_headsets_disappear_while_Bluetooth_is_off_and_return_with_it)
 {
     Bluetooth_ConnectDevice(kBen);
     ASSERT_TRUE(GuiThread::Until([] { return Shown() == STATUS_BLUETOOTH_HEADSET; }));

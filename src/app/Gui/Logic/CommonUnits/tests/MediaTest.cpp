@@ -37,7 +37,7 @@ TEST(Media, Only_the_users_own_files_can_be_deleted)
     EXPECT_TRUE(Exists(beside) && Exists(secret));
 }
 
-TEST(Media, Settings_name_files_by_their_folder)
+TEST(Media, Settings_store_media_files_with_a_folder_prefix)
 {
     const struct { const char* name; const char* path; PHFileType type; } files[] = {
         {"Config:a.wav", "/data/userdata/sound/a.wav", PH_FILE_RING},
@@ -54,7 +54,7 @@ TEST(Media, Settings_name_files_by_their_folder)
     EXPECT_EQ(CommonUnits_Hide2Real(out, PH_FILE_RING), "Config:../../config/data/htpasswd");
 }
 
-TEST(Media, The_chosen_wallpaper_is_given_up_only_when_it_is_surely_gone)
+TEST(Media, The_wallpaper_is_reset_when_its_file_is_deleted_but_not_when_the_folder_is_missing)
 {
     const fs::path folder = "/data/userdata/wallpaper";
     Touch(folder / "mine.jpg");

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <utility>
 #include "AccountManager.h"
+#include "FakeCalls.h"
 #include "FeatureCode.h"
 #include "GuiThread.h"
 #include "IdleScreenUI.h"
 #include "MessageText.h"
-#include "PlayedCalls.h"
 #include "Timers.h"
 #include "UIManager.h"
 #include "awaymode.h"
@@ -81,7 +81,7 @@ protected:
     const GuiThread m_gui;
 };
 
-TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_up)
+TEST_F(Remote, A_feature_code_is_dialled_once_per_change_and_hung_up_after_ringback)
 {
     const CMessageHandlers timers{{TM_TIMER, TM_TIMER, ToMember<&CFeatureCode::OnTimer>}};
     CFeatureCode& sender = *CFeatureCode::GetInstance();
@@ -105,7 +105,7 @@ TEST_F(Remote, A_servers_feature_code_is_dialled_once_for_each_change_and_hung_u
     EXPECT_THAT(Told(), ElementsAre("invite sip:*72+493012@pbx"));
 }
 
-TEST_F(Remote, Features_are_kept_in_step_with_the_server)
+TEST_F(Remote, DND_and_forwarding_are_synchronised_with_the_server)
 {
     configParser_SetConfigInt("BroadsoftFeatureKeySync", 1);
     const ForwardType kind = FORWARD_NO_ANSWER;
@@ -135,7 +135,7 @@ TEST_F(Remote, Features_are_kept_in_step_with_the_server)
     }
 }
 
-TEST_F(Remote, Commands_ask_the_user_and_open_the_phone_to_nobody_else)
+TEST_F(Remote, A_remote_command_needs_the_users_consent_and_leaves_the_allowed_addresses_alone)
 {
     configParser_SetConfigString("AURILimitIP", "");
     msgObject command(PHONE_MSG_ACTION_URI, 0, 0, 9, "number=1");
@@ -157,7 +157,7 @@ TEST_F(Remote, Commands_ask_the_user_and_open_the_phone_to_nobody_else)
     EXPECT_EQ(configParser_GetConfigString("AURILimitIP"), "");
 }
 
-TEST(Secrets, Of_any_length_are_encrypted_to_be_compared)
+TEST(Secrets, Text_of_more_than_eight_characters_is_hashed_completely_with_the_stored_salt)
 {
     const std::string secret = CommonUnits_EncryptedText("123456789", nullptr);
     EXPECT_EQ(secret.size(), 26u);
@@ -167,7 +167,7 @@ TEST(Secrets, Of_any_length_are_encrypted_to_be_compared)
     EXPECT_EQ(CommonUnits_EncryptedText("1", "!!"), "");
 }
 
-TEST(Secrets, A_PIN_unlocks_in_the_form_of_each_phone_that_stored_it)
+TEST(Secrets, A_PIN_unlocks_the_phone_in_every_format_that_was_ever_stored)
 {
     const std::string pin = "1234567890";
     for (const std::string& stored : {filePassword::GetEncryptedText(pin.c_str()),

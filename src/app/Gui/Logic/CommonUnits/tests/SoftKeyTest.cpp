@@ -6,14 +6,14 @@
 static int g_page = 0;
 bool NS_MENU::CMenuController::EnterPageByType(int page, int, bool) { return g_page = page; }
 
-TEST(SoftKeys, Each_type_that_is_offered_does_something)
+TEST(SoftKeys, Every_soft_key_type_on_offer_has_an_action)
 {
     for (const KeyType& type : kKeyTypes)
         if (type.traits & ON_SOFT_KEYS)
             EXPECT_TRUE(NS_CU::FindKeyType(type.id)) << type.caption;
 }
 
-TEST(SoftKeys, History_leads_to_the_servers_calls_only_by_the_users_choice)
+TEST(SoftKeys, The_history_key_opens_the_network_call_log_only_if_chosen_and_available)
 {
     const struct { int chosen, active, offered, page; } cases[] = {
         {1, 1, 1, MENU_NETWORK_CALL_LOG}, {0, 1, 1, MENU_CALL_LOG}, {1, 0, 1, MENU_CALL_LOG}, {1, 1, 0, MENU_CALL_LOG}};

@@ -37,7 +37,7 @@ bool CContactBSTSearchHelper::Search(ContactBroadSoftListData* page, const std::
 
 bool CContactBSTSearchAction::Exec()
 {
-    m_found = FindContacts(m_contacts, m_key, m_most);
+    m_found = FindContacts(m_contacts, m_key, m_maxHits);
     SetTaskActionErrorType(NS_TA::TA_SUCCESS);
     return true;
 }

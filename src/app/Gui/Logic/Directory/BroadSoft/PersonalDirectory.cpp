@@ -163,17 +163,17 @@ void CPersonalDirectory::Send(const std::string& url, CEntryAction* request)
 
 std::string CPersonalDirectory::TakeRefusal() { return std::exchange(m_refusal, ""); }
 
-constexpr int kNoSuchEntry = 404, kSuchEntry = 409;      // of HTTP
+constexpr int kHttpNotFound = 404, kHttpConflict = 409;  // of HTTP
 
 // Whether the entry may be gone although its deletion has failed. A server that cannot be reached has changed nothing.
-static bool MayBeGone(int error) { return error == NS_TA::TA_NOT_RUN || error == kNoSuchEntry; }
+static bool MayBeGone(int error) { return error == NS_TA::TA_NOT_RUN || error == kHttpNotFound; }
 
 void CPersonalDirectory::OnRefused(const CEntryAction& request)
 {
     m_requests.Drop([](const auto&) { return true; });
     const Entry& before = request.replaced;
-    const bool isUnsure = before && before == m_maybeThere;
-    if (request.isRestored && isUnsure && int(request.GetTaskActionErrorType()) == kSuchEntry)
+    const bool isUnsure = before && before == m_uncertainEntry;
+    if (request.isRestored && isUnsure && int(request.GetTaskActionErrorType()) == kHttpConflict)
         return;                                 // the server has it still
     if (request.isRestored) {
         const bool isKept = m_local.AddContactById(kAllContacts, LocalContactOf(*before)) >= 0;
@@ -193,7 +193,7 @@ void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
     if (request->changed && MayBeGone(request->GetTaskActionErrorType()))
-        m_maybeThere = request->changed;        // the new one comes all the same: at worst there are two
+        m_uncertainEntry = request->changed;    // the new one comes all the same: at worst there are two
     else if (!request->IsOperationSucceed())
         OnRefused(*request);
     m_requests.Continue();

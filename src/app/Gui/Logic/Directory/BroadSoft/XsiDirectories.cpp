@@ -10,7 +10,7 @@ namespace NS_DIRECTORY {
 namespace {
 
 constexpr char kCustom[] = "CustomContact";
-constexpr size_t kFirstChoice = 5;              // so many custom directories are shown until the user chooses
+constexpr size_t kDefaultChoiceCount = 5;       // so many custom directories are shown until the user chooses
 
 constexpr struct {
     const char *enableKey, *path, *nameKey, *defaultName;
@@ -229,7 +229,7 @@ void CXsiDirectories::SetCustomList(const std::list<std::string>& names)
     const bool isFirst = chosen.empty();
     chosen.remove_if([&](const std::string& name) { return !Has(all, name); });
     if (isFirst)
-        chosen.assign(all.begin(), std::next(all.begin(), std::min(all.size(), kFirstChoice)));
+        chosen.assign(all.begin(), std::next(all.begin(), std::min(all.size(), kDefaultChoiceCount)));
     configParser_SetConfigString("BsftCustomListAll", Joined(all).c_str());
     configParser_SetConfigString("BsftCustomListUse", Joined(chosen).c_str());
 }

@@ -14,7 +14,7 @@
 
 namespace NS_DIRECTORY {
 
-constexpr int kSaveAgainMs = 60000;
+constexpr int kSaveRetryMs = 60000;
 enum { CONTACTS_MARK = 1, GROUPS_MARK = 2 };
 
 // Reading
@@ -48,25 +48,25 @@ bool CContactGeneralModel::MyLoadContactFromXmlFile() { return LoadContacts(); }
 bool CContactGeneralModel::ReloadGroupXml()
 {
     const bool isLoaded = MyLoadGroupFromXmlFile();
-    Follow();
+    UpdateDependents();
     return isLoaded;
 }
 
 bool CContactGeneralModel::ReloadContactXml()
 {
     const bool isLoaded = MyLoadContactFromXmlFile();
-    Follow();
+    UpdateDependents();
     return isLoaded;
 }
 
 void CContactGeneralModel::OnChanged()
 {
-    Follow();
+    UpdateDependents();
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
 }
 
 // Of several contacts with a number the first counts, as in lookups: it comes last.
-void CContactGeneralModel::Follow()
+void CContactGeneralModel::UpdateDependents()
 {
     const std::vector<GroupData> before = std::exchange(m_formerGroups, m_groups);
     const auto isSame = [](const GroupData& a, const GroupData& b) { return a.id == b.id; };
@@ -130,7 +130,7 @@ void CContactGeneralModel::OnTaskActionCallback(NS_TA::CTaskAction* action)
 
 // Writing
 
-bool CContactGeneralModel::Finish(bool isSaved, const CPhonebookFile& file, int mark)
+bool CContactGeneralModel::FinishSaving(bool isSaved, const CPhonebookFile& file, int mark)
 {
     if (isSaved) {
         SetContactUpdateMark(mark);
@@ -139,18 +139,18 @@ bool CContactGeneralModel::Finish(bool isSaved, const CPhonebookFile& file, int 
         return true;
     }
     app_log(MODULE_CONTACTS, 3, "%s cannot be written\n", file.GetPath().c_str());
-    m_saveTimer.Start(kSaveAgainMs);
+    m_saveTimer.Start(kSaveRetryMs);
     return false;
 }
 
 bool CContactGeneralModel::SaveGroupToXml()
 {
-    return !m_groupDirty || Finish(CPhonebookStore::SaveGroupToXml(), m_groupFile, GROUPS_MARK);
+    return !m_groupDirty || FinishSaving(CPhonebookStore::SaveGroupToXml(), m_groupFile, GROUPS_MARK);
 }
 
 bool CContactGeneralModel::SaveContactToXml()
 {
-    return !m_contactDirty || Finish(CPhonebookStore::SaveContactToXml(), m_contactFile, CONTACTS_MARK);
+    return !m_contactDirty || FinishSaving(CPhonebookStore::SaveContactToXml(), m_contactFile, CONTACTS_MARK);
 }
 
 bool CContactGeneralModel::WriteBack(int lost)

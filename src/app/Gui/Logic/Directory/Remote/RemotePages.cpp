@@ -60,7 +60,7 @@ int CRemotePages::ReDownload(const std::string& url)
         const std::string phonebook = MyGetTopChildUrl(url);
         if (TinyNode* page = Find(phonebook))
             page->GetData().isTold = false;
-        MakeReady(phonebook);
+        MarkForDownload(phonebook);
         result = MyExecDownload(phonebook);
     }
     MyClearStatusMap();
@@ -85,7 +85,7 @@ std::vector<std::string> CRemotePages::GetLoadedPhonebooks() const
 void CRemotePages::MyClear1stLevelChildren()
 {
     for (const std::string& phonebook : GetLoadedPhonebooks())
-        MakeReady(phonebook);
+        MarkForDownload(phonebook);
 }
 
 bool CRemotePages::MyExecDownloadTopChildren()
@@ -148,11 +148,11 @@ bool CRemotePages::HasFailed() const
 {
     std::list<std::string> urls;
     GetFailedMissonList(&urls);
-    return std::any_of(urls.begin(), urls.end(), [this](const std::string& url) { return IsRetried(url); });
+    return std::any_of(urls.begin(), urls.end(), [this](const std::string& url) { return IsRetryable(url); });
 }
 
 // A search would be one for a text that nobody waits for any more.
-bool CRemotePages::IsRetried(const std::string& url) const
+bool CRemotePages::IsRetryable(const std::string& url) const
 {
     return MyFindStatusByUrl(url) == DOWNLOAD_FAILED && !m_config.IsSearchContact(MyGetTopChildUrl(url));
 }
@@ -169,21 +169,21 @@ void CRemotePages::RetryFailed()
 
 void CRemotePages::Retry(const std::string& url, bool isAsked)
 {
-    if (!IsRetried(url))
+    if (!IsRetryable(url))
         return;
     if (isAsked)
         Find(url)->GetData().isTold = false;
-    MakeReady(url);
+    MarkForDownload(url);
     MyExecDownload(url);
 }
 
-void CRemotePages::Hurry(const std::string& url)
+void CRemotePages::Prioritize(const std::string& url)
 {
     Retry(url, true);
-    m_downloads.Hurry([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
+    m_downloads.Prioritize([&](const CContactRemoteAction& download) { return download.GetPageUrl() == url; });
 }
 
-void CRemotePages::DropUnwanted()
+void CRemotePages::DropObsoleteDownloads()
 {
     m_downloads.Drop([this](const CContactRemoteAction& download) {
         return MyFindStatusByUrl(download.GetPageUrl()) != DOWNLOAD_RUNNING;
@@ -203,7 +203,7 @@ bool CRemotePages::MyCancelDownload(const std::string& url)
             page->IsChild(node->GetSelf()))
             data.status = DOWNLOAD_CANCELLED;
     }
-    DropUnwanted();
+    DropObsoleteDownloads();
     return true;
 }
 
@@ -242,7 +242,7 @@ DirectoryListState CRemotePages::FileDownStatus2GetListStatus(FileDownloadStatus
     }
 }
 
-static DirectoryListState WhyFailed(int error)
+static DirectoryListState ToFailureState(int error)
 {
     return error == NS_TA::TA_SERVER_NOT_TRUSTED ? DIRECTORY_LIST_UNTRUSTED
            : error == NS_TA::TA_TOO_LARGE        ? DIRECTORY_LIST_TOO_LONG
@@ -260,9 +260,9 @@ void CRemotePages::OnTaskActionCallback(NS_TA::CTaskAction* action)
     app_log(MODULE_CONTACTS, 6, "%s: %d\n", CommonAPI_PublicUrl(download->GetFilePathRemote()).c_str(),
             download->GetTaskActionErrorType());
     MySetStatusByUrl(url, status);
-    Find(url)->GetData().failure = WhyFailed(download->GetTaskActionErrorType());
+    Find(url)->GetData().failure = ToFailureState(download->GetTaskActionErrorType());
     if (status == DOWNLOAD_DONE)
-        File(*Find(url), download->GetPage());
+        AddPageItems(*Find(url), download->GetPage());
     m_downloads.Continue();
     OnPage(url, status);
 }
@@ -280,7 +280,7 @@ void CRemotePages::MyInitTopChildren()
             m_tree.GetRoot()->AddChild({item.name, item.isSearch ? DOWNLOAD_NOTHING : DOWNLOAD_READY, nullptr, 1},
                                        item.url);
     }
-    DropUnwanted();
+    DropObsoleteDownloads();
 }
 
 std::string CRemotePages::MyGetTopChildUrl(const std::string& url) const
@@ -301,14 +301,14 @@ bool CRemotePages::MyReleaseTree(const std::string& url)
     OnChanged();
     page->RemoveChildren();
     page->GetData().units = page->GetData().others = 0;
-    MakeReady(url);
+    MarkForDownload(url);
     return true;
 }
 
-void CRemotePages::MakeReady(const std::string& url)
+void CRemotePages::MarkForDownload(const std::string& url)
 {
     MySetStatusByUrl(url, DOWNLOAD_READY);
-    DropUnwanted();
+    DropObsoleteDownloads();
 }
 
 // How a page is put into the tree
@@ -329,8 +329,8 @@ std::string CRemotePages::KeyOf(const TinyNode& page, const std::string& url) co
 }
 
 // What the tree has already keeps what is below it.
-CRemotePages::TinyNode* CRemotePages::Put(const Item& item, FileDownloadStatus status, TinyNode& page,
-                                          const std::string& key)
+CRemotePages::TinyNode* CRemotePages::AddOrUpdate(const Item& item, FileDownloadStatus status, TinyNode& page,
+                                                  const std::string& key)
 {
     TinyNode* const before = Find(key);
     TinyNode* const node = before ? before : page.AddChild({}, key);
@@ -338,7 +338,7 @@ CRemotePages::TinyNode* CRemotePages::Put(const Item& item, FileDownloadStatus s
     data.item = item;
     data.status = status;
     data.level = page.GetData().level + 1;
-    data.filed = m_filing;
+    data.pageNumber = m_pageNumber;
     return node;
 }
 
@@ -351,18 +351,18 @@ CRemotePages::TinyNode* CRemotePages::MyAddNodeByUrl(TinyNode& page, const Item&
         do
             number = "<Index>" + std::to_string(++m_lastNumber);
         while (Find(number));
-        return Put(item, DOWNLOAD_NOTHING, page, number);
+        return AddOrUpdate(item, DOWNLOAD_NOTHING, page, number);
     }
     const std::string key = KeyOf(page, url);
     if (TinyNode* before = Find(key)) {
         const bool isOwn = before->GetParent() == &page;
-        const int last = isOwn ? m_filing : Find(MyGetTopChildUrl(key))->GetData().filed;
-        if (before == &page || before->IsChild(&page) || before->GetData().filed >= last)
+        const int last = isOwn ? m_pageNumber : Find(MyGetTopChildUrl(key))->GetData().pageNumber;
+        if (before == &page || before->IsChild(&page) || before->GetData().pageNumber >= last)
             return nullptr;
         if (!isOwn)
             before->MoveTo(page);
     }
-    return Put(item, DOWNLOAD_READY, page, key);
+    return AddOrUpdate(item, DOWNLOAD_READY, page, key);
 }
 
 CRemotePages::TinyNode* CRemotePages::MyAddMenuContact(TinyNode& page, const Item& menu)
@@ -387,14 +387,14 @@ CRemotePages::TinyNode* CRemotePages::MyAddUnitContact(TinyNode& page, const Ite
     return MyAddNodeByUrl(page, unit, "");
 }
 
-static std::string MixedUrl(const std::string& name, int times)
+static std::string NumberedName(const std::string& name, int times)
 {
     return times == 0 ? name : name + "(" + std::to_string(times) + ")";
 }
 
 int CRemotePages::MyFindMixedUrlTimes(const TinyNode& page, const std::string& name, int times) const
 {
-    while (Find(KeyOf(page, MixedUrl(name, times))))
+    while (Find(KeyOf(page, NumberedName(name, times))))
         ++times;
     return times;
 }
@@ -402,8 +402,8 @@ int CRemotePages::MyFindMixedUrlTimes(const TinyNode& page, const std::string& n
 CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const Item& menu, int& times)
 {
     times = MyFindMixedUrlTimes(page, menu->name, times);
-    menu->name = MixedUrl(menu->name, times);
-    return Put(menu, DOWNLOAD_DONE, page, KeyOf(page, menu->name));
+    menu->name = NumberedName(menu->name, times);
+    return AddOrUpdate(menu, DOWNLOAD_DONE, page, KeyOf(page, menu->name));
 }
 
 // Menus and units by name, then the keys in the order of the page.
@@ -421,7 +421,7 @@ void CRemotePages::MySortChildrenByUrl(const std::string& url)
 }
 
 // What is beyond the limits is left out.
-void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
+void CRemotePages::AddPageItems(TinyNode& page, const ContactRemotePage& content)
 {
     static const std::map<ContactRemoteType, TinyNode* (CRemotePages::*)(TinyNode&, const Item&)> add = {
         {REMOTE_MENU,   &CRemotePages::MyAddMenuContact},
@@ -430,11 +430,11 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
         {REMOTE_NONE,   &CRemotePages::MyAddPageKeyContact},
     };
     ItemData& phonebook = Find(MyGetTopChildUrl(page.GetKey()))->GetData();
-    ++m_filing;
+    ++m_pageNumber;
     OnChanged();
     if (&phonebook == &page.GetData()) {
         phonebook.units = phonebook.others = 0;
-        phonebook.filed = m_filing;
+        phonebook.pageNumber = m_pageNumber;
         for (auto node = m_tree.begin(); node != m_tree.end(); ++node)
             if ((*node).status == DOWNLOAD_RUNNING && page.IsChild(node->GetSelf()))
                 (*node).status = DOWNLOAD_FAILED;       // unless the page that leads to it comes anew, too
@@ -468,9 +468,9 @@ void CRemotePages::File(TinyNode& page, const ContactRemotePage& content)
     }
     auto& children = page.GetChildren();
     children.erase(std::remove_if(children.begin(), children.end(),
-                                  [this](const auto& child) { return child->GetData().filed != m_filing; }),
+                                  [this](const auto& child) { return child->GetData().pageNumber != m_pageNumber; }),
                    children.end());
-    DropUnwanted();
+    DropObsoleteDownloads();
     if (!content.isBook)
         MySortChildrenByUrl(page.GetKey());
     for (int i = 0; content.isBook && i < page.GetChildCount(); ++i)

@@ -21,7 +21,7 @@ protected:
     CDialSearch m_search{[] {}};
 };
 
-TEST_F(DialSearch, Finds_people_in_the_chosen_directories_in_their_order)
+TEST_F(DialSearch, Typed_digits_find_contacts_in_the_enabled_directories_by_priority)
 {
     auto& phonebook = *CContactGeneralModel::GetInstance();
     const std::vector<std::vector<std::string>> people = {{"Anna", "0171 555", "26 01"},

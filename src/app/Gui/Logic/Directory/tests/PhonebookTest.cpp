@@ -6,11 +6,11 @@
 #include "ContactGeneralModel.h"
 #include "ContactLocalManager.h"
 #include "DirectoryTest.h"
+#include "FakeClock.h"
 #include "Files.h"
 #include "KeyStore.h"
 #include "Local/ContactSearch.h"
 #include "Peer.h"
-#include "PlayedClock.h"
 #include "contacts.h"
 #include "etlMsgHandler.h"
 #include "messages.h"
@@ -55,7 +55,7 @@ void WriteContacts(int count)
 
 class Phonebook : public DirectoryTest {};
 
-TEST_F(Phonebook, Names_callers_and_finds_their_ring_and_picture)
+TEST_F(Phonebook, A_callers_number_finds_the_contacts_name_ringtone_and_picture)
 {
     WriteText("/tmp/ann.wav", "");
     WriteText(kGroups, "<root_group><group id_name='5' display_name='Club' ring='/tmp/club.wav'/></root_group>");
@@ -81,7 +81,7 @@ TEST_F(Phonebook, Names_callers_and_finds_their_ring_and_picture)
     EXPECT_EQ(g_callLog["9"], "ann");
 }
 
-TEST_F(Phonebook, Is_in_the_files_and_on_the_screens_after_each_change)
+TEST_F(Phonebook, Each_change_is_saved_and_announced_to_the_screens)
 {
     CContactGeneralModel phonebook;
     EXPECT_EQ(phonebook.AddContact(Contact("Bob", "200", "Family")), 0);
@@ -111,7 +111,7 @@ TEST_F(Phonebook, Is_in_the_files_and_on_the_screens_after_each_change)
     EXPECT_EQ(CContactGeneralModel().GetContacts().size(), 0u);
 }
 
-TEST_F(Phonebook, Keys_of_a_group_stay_with_it)
+TEST_F(Phonebook, A_group_key_stays_with_its_group_when_the_order_of_groups_changes)
 {
     WriteText(kGroups, "<root_group><group id_name='5' display_name='Club'/></root_group>");
     WriteText("/config/data/linekey.xml", "<dsskey><item type='45'><itemdata line='1'/></item></dsskey>");
@@ -129,7 +129,7 @@ TEST_F(Phonebook, Keys_of_a_group_stay_with_it)
     EXPECT_EQ(place(), "-1");
 }
 
-TEST_F(Phonebook, Writes_the_groups_of_a_new_phone_and_sets_the_built_in_ones_right)
+TEST_F(Phonebook, Default_groups_are_created_and_built_in_groups_are_repaired)
 {
     CContactGeneralModel();
     EXPECT_THAT(ReadText(kGroups), HasSubstr("Family"));
@@ -144,7 +144,7 @@ TEST(Peer, DISABLED_adds_contacts_on_the_web)
         EXPECT_EQ(CContactLocalManager::GetInstance()->AddContact("", Contact("Web " + std::to_string(i))), 0);
 }
 
-TEST_F(Phonebook, Keeps_the_changes_of_the_web_pages_that_come_between_its_own)
+TEST_F(Phonebook, Contacts_added_at_once_by_the_phone_and_the_web_pages_are_all_kept)
 {
     CContactGeneralModel phonebook;
     Peer web("adds_contacts_on_the_web");
@@ -154,7 +154,7 @@ TEST_F(Phonebook, Keeps_the_changes_of_the_web_pages_that_come_between_its_own)
     EXPECT_EQ(CContactGeneralModel().GetContacts().size(), 120u);
 }
 
-TEST_F(Phonebook, Is_read_again_when_the_web_pages_say_so)
+TEST_F(Phonebook, A_notice_from_the_web_pages_reloads_the_phonebook_in_the_background)
 {
     CContactGeneralModel phonebook;
     WriteContacts(1000);
@@ -177,7 +177,7 @@ TEST_F(Phonebook, Is_read_again_when_the_web_pages_say_so)
     EXPECT_EQ(ReadText(std::string(kContacts) + ".bad"), "<root_con");
 }
 
-TEST_F(Phonebook, Has_what_a_lost_file_had_and_what_the_web_pages_have_changed_in_the_other)
+TEST_F(Phonebook, A_lost_contact_or_group_file_is_restored_and_web_changes_to_the_other_are_kept)
 {
     CContactLocalManager& web = *CContactLocalManager::GetInstance();
     CContactGeneralModel phonebook;
@@ -201,7 +201,7 @@ TEST_F(Phonebook, Has_what_a_lost_file_had_and_what_the_web_pages_have_changed_i
     EXPECT_THAT(ReadText(kContacts), HasSubstr("Bob"));
 }
 
-TEST_F(Phonebook, Gives_back_what_a_file_has_lost_before_the_web_pages_use_the_rest)
+TEST_F(Phonebook, A_damaged_contact_file_is_restored_before_the_web_pages_use_it)
 {
     const CMessageHandlers phone{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnDirectoryMessage}};
     CContactGeneralModel::ReleaseInstance();    // that of an earlier test
@@ -226,7 +226,7 @@ TEST_F(Phonebook, Gives_back_what_a_file_has_lost_before_the_web_pages_use_the_r
     CContactGeneralModel::ReleaseInstance();
 }
 
-TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
+TEST_F(Phonebook, Adding_a_contact_fails_without_data_loss_when_the_disk_is_full)
 {
     ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=256k"), 0);
     {
@@ -245,7 +245,7 @@ TEST_F(Phonebook, Refuses_what_a_full_disk_does_not_take)
     umount("/config/data");
 }
 
-TEST_F(Phonebook, Is_written_later_when_the_disk_was_full)
+TEST_F(Phonebook, A_write_that_failed_on_a_full_disk_is_repeated_later)
 {
     ASSERT_EQ(mount("none", "/config/data", "tmpfs", 0, "size=64k"), 0);
     CContactGeneralModel::ReleaseInstance();
@@ -266,7 +266,7 @@ TEST_F(Phonebook, Is_written_later_when_the_disk_was_full)
     umount("/config/data");
 }
 
-TEST_F(Phonebook, Is_searched_key_by_key)
+TEST_F(Phonebook, Contacts_can_be_searched_key_by_key)
 {
     WriteText(kContacts, R"(<root_contact>
         <contact display_name='Anna Lim' office_number='77'/><contact display_name='Hanno' mobile_number='2662'/>
@@ -310,7 +310,7 @@ TEST_F(Phonebook, Is_searched_key_by_key)
     EXPECT_THAT(screen.found, ElementsAre(1));
 }
 
-TEST_F(Phonebook, Is_exported_and_imported_from_three_generations)
+TEST_F(Phonebook, The_phonebook_can_be_exported_and_imported_in_three_file_formats)
 {
     constexpr char kFile[] = "/config/data/contact_xported.xml";
     CContactGeneralModel& phonebook = *CContactGeneralModel::GetInstance();
@@ -359,7 +359,7 @@ TEST_F(Phonebook, Is_exported_and_imported_from_three_generations)
     CContactGeneralModel::ReleaseInstance();
 }
 
-TEST_F(Phonebook, Has_one_blacklist_whatever_the_groups_of_a_foreign_file_are_called)
+TEST_F(Phonebook, A_contact_added_to_Blacklist_is_blocked_even_if_the_file_has_another_group_of_that_name)
 {
     WriteText(kGroups, "<root_group><group id_name='5' display_name='Blacklist'/></root_group>");
     CContactGeneralModel phonebook;

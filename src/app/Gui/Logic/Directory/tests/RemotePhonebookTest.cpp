@@ -72,7 +72,7 @@ protected:
     CContactGeneralModel m_local;
 };
 
-TEST(RemotePage, Has_names_that_a_screen_can_show_and_whole_addresses)
+TEST(RemotePage, Long_names_are_truncated_but_URLs_are_kept_whole)
 {
     const std::string text(3000, 'a');
     pugi::xml_document document;
@@ -83,7 +83,7 @@ TEST(RemotePage, Has_names_that_a_screen_can_show_and_whole_addresses)
     EXPECT_EQ(Base2Menu(page.items.front().get())->url, text);
 }
 
-TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_in_menus)
+TEST_F(RemotePhonebooks, Phonebooks_load_with_login_redirects_and_nested_menus)
 {
     mkdir("/tmp/www", 0777);
     WriteText("/tmp/users", "ann:{PLAIN}secret\n");
@@ -167,7 +167,7 @@ TEST_F(RemotePhonebooks, Come_from_a_web_server_with_login_redirects_and_menus_i
     EXPECT_THAT(ReadText("/tmp/access.log"), testing::HasSubstr("/search.php?q=a%26b%20%231&mac="));
 }
 
-TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
+TEST_F(RemotePhonebooks, A_broken_or_silent_server_is_reported_without_blocking_the_phone)
 {
     ScriptedServer silent(ScriptedServer::WaitForClose);
     ScriptedServer server([](int client) {
@@ -201,7 +201,7 @@ TEST_F(RemotePhonebooks, Say_what_is_wrong_and_never_hold_up_the_phone)
     EXPECT_EQ(Shown(model), "Mum;");
 }
 
-TEST_F(RemotePhonebooks, May_have_the_same_pages_and_keep_them_while_their_server_is_away)
+TEST_F(RemotePhonebooks, Phonebooks_can_share_pages_and_keep_them_while_the_server_is_down)
 {
     std::atomic<bool> isAway{false};
     ScriptedServer* self = nullptr;
@@ -248,7 +248,7 @@ TEST_F(RemotePhonebooks, May_have_the_same_pages_and_keep_them_while_their_serve
     EXPECT_NE(model.GetContactNameByNumber("0171555"), "");
 }
 
-TEST_F(RemotePhonebooks, Come_when_the_network_is_there)
+TEST_F(RemotePhonebooks, Phonebooks_are_loaded_when_the_network_comes_up)
 {
     ScriptedServer server([](int client) {
         ScriptedServer::Hear(client, "\r\n\r\n");
@@ -263,7 +263,7 @@ TEST_F(RemotePhonebooks, Come_when_the_network_is_there)
     EXPECT_EQ(Open(model, 0), "");
 }
 
-TEST_F(RemotePhonebooks, Do_not_wait_for_the_slow_server_of_another_one)
+TEST_F(RemotePhonebooks, A_slow_server_does_not_delay_other_phonebooks)
 {
     const auto trickle = [](int client) {
         ScriptedServer::Hear(client, "\r\n\r\n");
@@ -322,7 +322,7 @@ static std::string People(const std::string& name, const std::string& number)
     return "<IPPhoneDirectory>" + Entry(name, "<Telephone>" + number + "</Telephone>") + "</IPPhoneDirectory>";
 }
 
-TEST_F(RemotePhonebooks, Have_their_people_until_each_page_has_come_anew)
+TEST_F(RemotePhonebooks, Old_contacts_stay_until_their_page_has_been_reloaded)
 {
     configParser_SetConfigInt("SearchNameFromRemoteSwitch", 1);
     Site site;
@@ -365,7 +365,7 @@ TEST_F(RemotePhonebooks, Have_their_people_until_each_page_has_come_anew)
     EXPECT_TRUE(Wait([] { return CommonUnits_GetPopupStatus(STATUS_REMOTE_PHONEBOOK) == POPUP_NO_ITEM; }));
 }
 
-TEST_F(RemotePhonebooks, Say_that_a_page_has_failed_and_have_it_when_the_server_does)
+TEST_F(RemotePhonebooks, A_failed_page_is_reported_and_loads_once_the_server_has_it)
 {
     Site site;
     const std::string menu = "<IPPhoneMenu>" + Menu("Staff", site.Url("staff")) + "</IPPhoneMenu>";
@@ -388,7 +388,7 @@ TEST_F(RemotePhonebooks, Say_that_a_page_has_failed_and_have_it_when_the_server_
     EXPECT_TRUE(Wait([&] { return Shown(model) == "Stefan;"; })) << Shown(model);
 }
 
-TEST_F(RemotePhonebooks, Have_a_slow_page_though_the_one_that_leads_to_it_fails_at_the_next_refresh)
+TEST_F(RemotePhonebooks, A_slow_page_still_loads_if_its_parent_menu_fails_during_a_refresh)
 {
     ScriptedServer* self = nullptr;
     std::atomic<int> slow{-1}, refused{0};
@@ -421,7 +421,7 @@ TEST_F(RemotePhonebooks, Have_a_slow_page_though_the_one_that_leads_to_it_fails_
 }
 
 // "old" leads to "late", which leads to the people, as "team" does. Then "old" has changed, and "late" comes after all.
-TEST_F(RemotePhonebooks, Have_a_page_of_two_menus_when_one_of_them_goes_during_a_refresh)
+TEST_F(RemotePhonebooks, A_page_shared_by_two_menus_stays_when_a_refresh_removes_one_of_them)
 {
     ScriptedServer* self = nullptr;
     std::atomic<int> late{-1}, books{0};
@@ -465,7 +465,7 @@ TEST_F(RemotePhonebooks, Have_a_page_of_two_menus_when_one_of_them_goes_during_a
     EXPECT_EQ(Shown(model), "people;");
 }
 
-TEST_F(RemotePhonebooks, Say_when_they_have_more_people_than_fit)
+TEST_F(RemotePhonebooks, Phonebooks_over_the_size_limit_are_reported_as_truncated_or_too_long)
 {
     Site site;
     std::string menu, many;
@@ -497,7 +497,7 @@ TEST_F(RemotePhonebooks, Say_when_they_have_more_people_than_fit)
     EXPECT_TRUE(model.IsCut(site.Url("menu")));
 }
 
-TEST_F(RemotePhonebooks, Search_for_what_is_typed_into_each)
+TEST_F(RemotePhonebooks, Each_phonebook_shows_the_results_of_its_own_search)
 {
     Site site;
     for (const char* page : {"search.php?q=a", "search.php?q=b", "search.php?book=c&q=a"})
@@ -524,7 +524,7 @@ TEST_F(RemotePhonebooks, Search_for_what_is_typed_into_each)
     EXPECT_TRUE(find(0, "c", "Carl;")) << Shown(model);
 }
 
-TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
+TEST_F(RemotePhonebooks, A_long_list_can_be_paged_forwards_and_backwards)
 {
     ScriptedServer* self = nullptr;
     ScriptedServer server([&](int client) {
@@ -556,7 +556,7 @@ TEST_F(RemotePhonebooks, Turn_the_parts_of_a_long_list)
     EXPECT_EQ(Shown(model), "P1;");
 }
 
-TEST_F(RemotePhonebooks, Search_again_after_a_change_of_the_settings)
+TEST_F(RemotePhonebooks, A_search_is_repeated_after_the_phonebook_settings_are_reloaded)
 {
     Site site;
     site.Set("search.php?q=a", People("Ann", ""));

@@ -125,7 +125,7 @@ protected:
     int m_total = 0;
 };
 
-TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
+TEST_F(XsiDirectories, Directories_are_downloaded_page_by_page_once_the_network_is_up)
 {
     SetNetwork(false);
     Start();
@@ -158,7 +158,7 @@ TEST_F(XsiDirectories, Are_downloaded_page_by_page_once_the_login_works)
     EXPECT_EQ(url.substr(url.find('?')), "?firstName=*a%26b*/i&lastName=*M%23*/i");
 }
 
-TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
+TEST_F(XsiDirectories, A_refused_login_is_reported_and_directories_load_once_it_is_corrected)
 {
     m_server.SetAccount("wrong");
     Start();
@@ -176,7 +176,7 @@ TEST_F(XsiDirectories, Say_what_is_wrong_and_come_when_it_is_right_again)
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; })) << "not doubled";
 }
 
-TEST_F(XsiDirectories, Have_all_their_people_until_a_newer_list_is_whole)
+TEST_F(XsiDirectories, The_old_contact_list_stays_until_a_refresh_is_complete)
 {
     Start();
     ASSERT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; }));
@@ -204,7 +204,7 @@ TEST_F(XsiDirectories, Have_all_their_people_until_a_newer_list_is_whole)
     EXPECT_TRUE(Wait([&] { return Shown(GROUP) == "Lee;" && m_total == 1; }));
 }
 
-TEST_F(XsiDirectories, Are_searched_on_the_phone_while_the_server_refuses_which_is_told_once)
+TEST_F(XsiDirectories, A_refused_search_falls_back_to_the_phones_copy_and_is_reported_once)
 {
     Start();
     ASSERT_TRUE(Wait([&] { return Shown(GROUP) == "F1,L;F2,L;F3,L;" && m_total == 120; }));
@@ -235,7 +235,7 @@ TEST_F(XsiDirectories, Are_searched_on_the_phone_while_the_server_refuses_which_
     EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "f117") == "F117,L;My f117;"; })) << "also beside one that answers";
 }
 
-TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
+TEST_F(XsiDirectories, Personal_contacts_are_changed_on_the_phone_and_on_the_server)
 {
     Start();
     ASSERT_TRUE(Wait([&] { return Shown(PERSONAL) == "Ann;bob;"; }));
@@ -288,7 +288,7 @@ TEST_F(XsiDirectories, Of_the_user_are_changed_on_the_phone_and_on_the_server)
     EXPECT_THAT(m_server.Changes(), ElementsAre());
 }
 
-TEST_F(XsiDirectories, Name_colleagues_of_the_group_while_the_enterprise_has_come_in_part)
+TEST_F(XsiDirectories, Caller_names_come_from_the_group_while_the_enterprise_list_is_incomplete)
 {
     configParser_SetConfigInt("BsftEnterprise", 1);
     m_server.SetDocument("directories/Enterprise",
@@ -307,7 +307,7 @@ TEST_F(XsiDirectories, Name_colleagues_of_the_group_while_the_enterprise_has_com
     EXPECT_EQ(model->GetContactNameByNumber("0117"), "F117,L");
 }
 
-TEST_F(XsiDirectories, Are_asked_for_again_without_a_change_of_the_settings)
+TEST_F(XsiDirectories, A_retry_leaves_the_stored_failure_reason_alone)
 {
     configParser_SetConfigString(configParser_GetAccountConfigName("AccountBroadsoftXSIPort", 0).c_str(), "1");
     Start();

@@ -99,7 +99,7 @@ static void ResetBlflistLineKey(DssKeyLogicData& record)
 }
 
 // Without its member a key is a line key where the phone has its lines, else without function.
-static void TakeFromMember(DssKeyLogicData& record)
+static void ReleaseMemberKey(DssKeyLogicData& record)
 {
     const bool isLine = record.eModuleType == DMT_LINEKEY_MODULE &&
                         record.iDsskeyID < CAccountManager::GetInstance()->GetMaxAccountNum(true);
@@ -122,13 +122,13 @@ void CAutoBLFList::UnboundBLFlist()
     if (IsNeedUnbound())
         return;
     for (CDssKeyModule* module : ModulesInOrder())
-        module->ChangeKeys(TakeFromMember);
+        module->ChangeKeys(ReleaseMemberKey);
 }
 
 void CAutoBLFList::AutoUpdateBLFList(CDssKeyModule& module, int& next) const
 {
     module.ChangeKeys([&](DssKeyLogicData& record) {
-        TakeFromMember(record);
+        ReleaseMemberKey(record);
         int accountId = -1;
         const bool isFree = IsFree(record) && !module.IsHidden(record.iDsskeyID);
         const BLF_DATE* member = isFree ? GetBlfListInfo(next, accountId) : nullptr;

@@ -16,7 +16,7 @@
 // Reading a notification
 
 // The path comes in a message: it may not lead to the phone's own files.
-static bool IsForeignFile(const std::string& path)
+static bool IsOutsidePhoneFolders(const std::string& path)
 {
     std::error_code error;
     const std::string real = std::filesystem::canonical(path, error).string();
@@ -35,7 +35,7 @@ bool CLocalFileOperation::LoadBody()
         SetFilePath("");
         return true;
     }
-    if (!IsForeignFile(GetFilePath()))
+    if (!IsOutsidePhoneFolders(GetFilePath()))
         return Fail(NS_TA::TA_OPEN_FILE);
     const bool loaded = CLocalFileAction::Read();
     if (m_deleteFile)

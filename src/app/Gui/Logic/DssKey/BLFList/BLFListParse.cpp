@@ -70,7 +70,7 @@ void CBLFListParse::Add(const BLF_DATE& entry)
 
 // Calls
 
-static std::string ExtensionBehind(pugi::xml_node identity)
+static std::string ReadExtension(pugi::xml_node identity)
 {
     constexpr std::string_view kMark = "ext=";
     while ((identity = identity.next_sibling("identity"))) {
@@ -82,7 +82,7 @@ static std::string ExtensionBehind(pugi::xml_node identity)
     return "";
 }
 
-static void ReadFarEnd(const pugi::xml_node& party, BLF_DATE& call)
+static void ReadRemoteParty(const pugi::xml_node& party, BLF_DATE& call)
 {
     const pugi::xml_node identity = party.child("identity");
     if (!identity)
@@ -109,9 +109,9 @@ void CBLFListParse::ParseStatus(const pugi::xml_node& dialogInfo)
         BLF_DATE call;
         const bool isParked = tellsParkedCalls && !ownIdentity && state == "confirmed";
         call.cStatus = isParked ? CN_BLF_STATUS_PARKED : Translate(state, direction);
-        call.strExtension = ExtensionBehind(ownIdentity);
-        ReadFarEnd(dialog.child("remote"), call);
-        ReadFarEnd(dialog.child("bw:callpark").child("bw:parked"), call);
+        call.strExtension = ReadExtension(ownIdentity);
+        ReadRemoteParty(dialog.child("remote"), call);
+        ReadRemoteParty(dialog.child("bw:callpark").child("bw:parked"), call);
         AddCall(user, call);
     }
 }

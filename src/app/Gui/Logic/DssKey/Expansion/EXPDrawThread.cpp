@@ -64,8 +64,8 @@ void CEXPDrawThread::DrawLabel(msgObject& msg) const
     auto* label = recordOf<Label>(msg);
     if (!label || !m_helper.IsKMX1OnLine(label->module) || TestMode_IsTestRunning())
         return;
-    constexpr int kHead = sizeof(Label);
-    const int length = std::min(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - kHead;
+    constexpr int kHeaderSize = sizeof(Label);
+    const int length = std::min(msg.GetExtraSize(), static_cast<int>(msg.lParam)) - kHeaderSize;
     const int cell = label->place >> 1 & 0x1F;
     ExpRequest request = {};
     request.module = label->module;

@@ -56,7 +56,7 @@ int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 // Keys
 
 // A key of a list is shown with its member, which no file tells.
-static bool IsForMember(const DssKeyLogicData& record) { return record.eDKType == DSSKEY_BLFLIST; }
+static bool IsBlfListKey(const DssKeyLogicData& record) { return record.eDKType == DSSKEY_BLFLIST; }
 
 static bool HasSameParty(const DssKeyLogicData& a, const DssKeyLogicData& b)
 {
@@ -65,7 +65,7 @@ static bool HasSameParty(const DssKeyLogicData& a, const DssKeyLogicData& b)
 
 static bool DiffersBeyondLabel(const DssKeyLogicData& a, const DssKeyLogicData& b)
 {
-    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex || (!IsForMember(a) && !HasSameParty(a, b));
+    return a.eDKType != b.eDKType || a.iLineIndex != b.iLineIndex || (!IsBlfListKey(a) && !HasSameParty(a, b));
 }
 
 static void ShowDsskey(DssKeyLogicData shown) { dsskeyUI_RefreshDsskey(shown); }
@@ -75,7 +75,7 @@ bool CDssKeyModule::ModifyDsskey(int keyIndex, const DssKeyLogicData& record)
     CDssKey* key = GetDSSKey(keyIndex);
     if (!key || DiffersBeyondLabel(key->GetRecord(), record))
         key = createDsskey(keyIndex, record);
-    else if (key->GetLabel() != record.strLabel && !IsForMember(record))
+    else if (key->GetLabel() != record.strLabel && !IsBlfListKey(record))
         key->SetLabel(record.strLabel);
     else
         return false;

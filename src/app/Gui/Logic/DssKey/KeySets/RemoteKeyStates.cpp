@@ -27,14 +27,14 @@ void CDssKeyManager::ProcessRemoteStatus(msgObject& msg)
         return;
     }
     memcpy(m_remoteStates, msg.GetExtraData(), sizeof m_remoteStates);
-    m_settle.Start(300);
-    if (!m_longWait.IsRunning())
-        m_longWait.Start(1000);
+    m_settleTimer.Start(300);
+    if (!m_maxWaitTimer.IsRunning())
+        m_maxWaitTimer.Start(1000);
 }
 
 bool CDssKeyManager::OnRemoteStatusTimer(uintptr_t timer)
 {
-    if (!m_settle.Is(timer) && !m_longWait.Is(timer))
+    if (!m_settleTimer.Is(timer) && !m_maxWaitTimer.Is(timer))
         return false;
     UpdateRemoteStatus();
     return true;
@@ -42,8 +42,8 @@ bool CDssKeyManager::OnRemoteStatusTimer(uintptr_t timer)
 
 void CDssKeyManager::UpdateRemoteStatus()
 {
-    m_settle.Cancel();
-    m_longWait.Cancel();
+    m_settleTimer.Cancel();
+    m_maxWaitTimer.Cancel();
     UpdateRemoteStatusByModule(GetPhoneKeys(), 0, DSSKEYINFO::kPhoneKeys);
     for (int i = 0; i < m_expNum; ++i)
         UpdateRemoteStatusByModule(*GetDssKeyModule(m_expType, i), DSSKEYINFO(m_expType, 0, i).GetAbsoluteIndex(),

@@ -15,7 +15,7 @@
 
 // The agent
 
-static bool BecomesAvailable()                  // else the server sees to it, or nobody
+static bool ShouldBecomeAvailable()             // else the server sees to it, or nobody
 {
     return configParser_GetConfigInt("EnableACDAutoAvailable") && !configParser_GetConfigInt("EnableACDBroadsoft");
 }
@@ -40,7 +40,7 @@ public:
     void StartAutoAvailable()                   // counts the time until then anew
     {
         m_autoAvailable.Cancel();
-        if (m_eStatus == ACD_STATUS_UNAVAILABLE && BecomesAvailable())
+        if (m_eStatus == ACD_STATUS_UNAVAILABLE && ShouldBecomeAvailable())
             m_autoAvailable.Start(configParser_GetConfigInt("ACDAutoAvailableTime") * 1000 + 1);
     }
 
@@ -49,7 +49,7 @@ public:
         if (!m_autoAvailable.Is(timer))
             return false;
         m_autoAvailable.Cancel();
-        if (BecomesAvailable())
+        if (ShouldBecomeAvailable())
             ACD_ReqChangeACDStatus(ACD_ACTION_READY);
         return true;
     }
@@ -64,14 +64,14 @@ public:
 
     bool OnKeyPress() override
     {
-        enum { PLAIN_SIP = 1, OF_SERVER = 2 };
+        enum { ACD_SIP = 1, ACD_BROADSOFT = 2 };
         if (!CallCenter_IsACDOn())
             return false;
         if (ACD_GetAcdStatus() != ACD_STATUS_LOGGED_OUT)
             BaseUI_CreateSubPage("acd_status_select", 0);
-        else if (Get_ACDType() == OF_SERVER)
+        else if (Get_ACDType() == ACD_BROADSOFT)
             ACD_ReqLogin();
-        else if (Get_ACDType() == PLAIN_SIP)
+        else if (Get_ACDType() == ACD_SIP)
             BaseUI_CreateSubPage("hoteling_login", CALL_CENTER_AGENT);
         return true;
     }

@@ -8,7 +8,7 @@
 #include "configParser.h"
 
 // The call in focus when it talks, not held by either side. Null for all else.
-static const CCallInfo* TalkInFocus()
+static const CCallInfo* FocusedCall()
 {
     const CCallInfo* call = talkLogic_IsSessionInTalking() ? talkLogic_GetFocusedCall() : nullptr;
     return call && call->m_pSipAccount && call->m_eTalkState == TS_TALK ? call : nullptr;
@@ -107,13 +107,13 @@ private:
     {
         if (talkLogic_IsSessionCallIncoming())
             return IsOnLineOf(*talkLogic_GetFocusedCall());
-        const CCallInfo* talk = TalkInFocus();
+        const CCallInfo* talk = FocusedCall();
         return talk && !IsBusy() && IsOnLineOf(*talk);
     }
 
     bool SetCallPark()                          // parks it
     {
-        const CCallInfo* talk = TalkInFocus();
+        const CCallInfo* talk = FocusedCall();
         if (!talk)
             return CallOutByDsskey();           // the ringing call sees to it
         talkLogic_ParkAt(talk->m_iCallID, GetValue());
@@ -123,7 +123,7 @@ private:
 
     bool ParkInTalking()                        // false: it is busy, and the call in focus is held instead
     {
-        const CCallInfo* talk = IsBusy() ? TalkInFocus() : nullptr;
+        const CCallInfo* talk = IsBusy() ? FocusedCall() : nullptr;
         if (talk)
             talkLogic_RefusePark(talk->m_iCallID);
         return !talk;

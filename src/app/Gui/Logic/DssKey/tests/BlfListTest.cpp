@@ -36,7 +36,7 @@ static CBLFListParse Parsed(const std::string& body)
     return list;
 }
 
-TEST(BlfList, Of_several_calls_the_most_important_counts)
+TEST(BlfList, A_member_with_several_calls_shows_the_most_important_one)
 {
     const CBLFListParse list = Parsed(Body("true", {"301", "302", "303", "304"},
                                            {{"301", "confirmed", "recipient", "X"}, {"301", "early", "recipient", "Y"},
@@ -49,7 +49,7 @@ TEST(BlfList, Of_several_calls_the_most_important_counts)
     EXPECT_EQ(list.GetStatus("304"), CN_BLF_STATUS_UNKOWN);
 }
 
-TEST(BlfList, A_part_that_is_cut_off_spoils_no_other)
+TEST(BlfList, A_truncated_part_does_not_affect_the_others)
 {
     std::string body = Body("false", {"301", "302"}, {{"301", "confirmed", "", "X"}, {"302", "confirmed", "", "X"}});
     body.erase(body.find("</dialog-info>"), 14);
@@ -60,7 +60,7 @@ TEST(BlfList, A_part_that_is_cut_off_spoils_no_other)
     EXPECT_FALSE(CBLFListParse().Parse("application/rlmi+xml <?xml"));
 }
 
-TEST(BlfList, A_parked_call_is_told_by_its_own_kind_of_dialog)
+TEST(BlfList, A_parked_call_is_recognised_by_its_callpark_element)
 {
     const std::string parked =
         "application/dialog-info+xml <?xml version=\"1.0\"?>"
@@ -107,7 +107,7 @@ TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
     EXPECT_THAT(ReadKeys("linekey.xml"), ElementsAre("15|0|0", "13|0|300|Bob", "15|2|0", "15|3|0", "0"));
 }
 
-TEST_F(KeyTest, Members_find_a_key_again_after_each_change)
+TEST_F(KeyTest, Members_are_assigned_to_free_keys_again_after_each_change)
 {
     const std::string list = Body("true", {"301", "302"}, {});
     const auto members = [&] {
@@ -152,7 +152,7 @@ TEST_F(KeyTest, Members_find_a_key_again_after_each_change)
     EXPECT_EQ(members(), "1: 301, ") << "not the key's former number";
 }
 
-TEST_F(KeyTest, Members_take_the_keys_that_the_user_chose_for_them)
+TEST_F(KeyTest, Members_use_the_keys_that_the_user_reserved_for_their_line)
 {
     LoadKeys({"39|0", "39|1", "39|0", "39|0"});
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"302", "confirmed", "", "X"}})));
@@ -171,7 +171,7 @@ static msgObject Notice(bool isUpdate, const std::vector<key_status>& calls)
     return {PHONE_MSG_KEY_STATUS_UPDATE, 0, isUpdate, size, calls.data()};
 }
 
-TEST_F(KeyTest, The_pickup_menu_has_the_calls_that_ring_now)
+TEST_F(KeyTest, The_pickup_menu_lists_the_calls_that_are_still_ringing)
 {
     const key_status eve = {2, 0, CN_BLF_STATUS_RINGING, "Tom", "Eve"};
     const key_status max = {3, 0, CN_BLF_STATUS_RINGING, "Kim", "Max"};
@@ -208,7 +208,7 @@ TEST_F(KeyTest, The_pickup_menu_has_the_calls_that_ring_now)
     EXPECT_FALSE(menu.BeNeedShowPickupMenu());
 }
 
-TEST_F(KeyTest, No_call_is_picked_up_by_a_key_that_belongs_to_somebody_else)
+TEST_F(KeyTest, The_pickup_menu_closes_when_the_key_of_the_ringing_party_is_reassigned)
 {
     CPickupMenu& menu = *CPickupMenu::GetInstance();
     Set("IndicationBLFPickup", "1");

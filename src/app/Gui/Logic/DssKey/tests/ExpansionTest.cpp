@@ -14,7 +14,7 @@ void dsskeyUI_EnterDssKeyConfigPage(DSSKEY_MODULE_TYPE, int keyIndex, int expInd
     g_configured = std::to_string(expIndex) + "-" + std::to_string(keyIndex);
 }
 
-TEST_F(KeyTest, Modules_of_one_type_are_used_up_to_a_headset_adapter)
+TEST_F(KeyTest, Modules_are_used_up_to_the_first_of_another_type_or_a_headset_adapter)
 {
     const struct {
         const char* kinds;
@@ -31,7 +31,7 @@ TEST_F(KeyTest, Modules_of_one_type_are_used_up_to_a_headset_adapter)
     }
 }
 
-TEST(Expansion, Has_key_numbers_by_row_and_column)
+TEST(Expansion, Module_key_codes_map_to_key_numbers_by_row_and_column)
 {
     const struct { int code, key; } cases[] = {{0x000, 0}, {0x001, 1}, {0x100, 2}, {0xA01, 21}, {48, 48}, {63, 63}};
     for (const auto& [code, key] : cases)
@@ -41,7 +41,7 @@ TEST(Expansion, Has_key_numbers_by_row_and_column)
     EXPECT_EQ(CEXPHelper::MapEXPKeyCode(DMT_NON, 0, 0), -1);
 }
 
-TEST_F(KeyTest, A_held_key_opens_its_page_and_does_nothing_else)
+TEST_F(KeyTest, Holding_a_key_opens_its_settings_page_instead_of_pressing_it)
 {
     WriteKeys("expkey0.xml", {"16|0|301"});
     keys.SetEXPModules(KMX3, 1);
@@ -54,7 +54,7 @@ TEST_F(KeyTest, A_held_key_opens_its_page_and_does_nothing_else)
     EXPECT_FALSE(module->ReleaseKey(5));
 }
 
-TEST_F(KeyTest, A_held_key_that_is_another_one_when_it_is_let_go_does_nothing)
+TEST_F(KeyTest, Releasing_a_key_does_nothing_if_its_function_was_changed_meanwhile)
 {
     WriteKeys("expkey0.xml", {"13|0|301"});
     keys.SetEXPModules(KMX3, 1);
@@ -68,7 +68,7 @@ TEST_F(KeyTest, A_held_key_that_is_another_one_when_it_is_let_go_does_nothing)
     }
 }
 
-TEST_F(KeyTest, A_label_is_as_long_as_its_data)
+TEST_F(KeyTest, A_label_is_never_longer_than_the_received_data)
 {
     standin_set("exp0", "kinds", "5");
     CEXPHelper modules(&keys);

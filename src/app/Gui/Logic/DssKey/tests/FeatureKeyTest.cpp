@@ -18,7 +18,7 @@ TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
     EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->GetCallOutNumber(), "*91");
 }
 
-TEST_F(KeyTest, The_lamps_of_do_not_disturb_and_forwarding_are_lit_while_they_are_on)
+TEST_F(KeyTest, DND_and_forwarding_keys_are_lit_while_their_feature_is_on)
 {
     LoadKeys({"5", "2"});
     const auto shown = [&] {
@@ -34,7 +34,7 @@ TEST_F(KeyTest, The_lamps_of_do_not_disturb_and_forwarding_are_lit_while_they_ar
     EXPECT_EQ(shown(), ",");
 }
 
-TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
+TEST_F(KeyTest, A_DTMF_key_sends_its_digits_until_the_call_ends)
 {
     LoadKeys({"11|0|123"});
     CSessionManager& sessions = *CSessionManager::GetInstance();
@@ -47,7 +47,7 @@ TEST_F(KeyTest, A_key_types_its_digits_until_the_call_ends)
     EXPECT_TRUE(Key(0)->OnKeyPress());
     EXPECT_FALSE(g_isPageInFront);
     Pass(180);
-    call->MakeRoom();
+    call->CloseForNextCall();
     Pass(1000);
     EXPECT_THAT(typed, ElementsAre('1'));
 }

@@ -8,7 +8,7 @@ using testing::ElementsAre;
 
 constexpr char kLineKeys[] = "linekey.xml";
 
-TEST_F(KeyTest, Corrects_what_the_phone_does_not_accept)
+TEST_F(KeyTest, Invalid_key_records_are_corrected_in_the_file)
 {
     const std::vector<std::string> written = {"6|0|5", "21|0", "15|1|2", "46|3", "99|1", "13|1|300",
                                               "0",     "0",    "15|1|2", "15|1|2"};
@@ -24,7 +24,7 @@ TEST_F(KeyTest, Corrects_what_the_phone_does_not_accept)
 }
 
 // As a provisioning server may write it
-TEST_F(KeyTest, A_key_without_a_line_belongs_to_the_first_one)
+TEST_F(KeyTest, A_key_without_a_line_number_belongs_to_the_first_line)
 {
     const std::string item = "<item type='13'><itemdata value='302'/></item>";
     WriteText("/config/data/linekey.xml", "<dsskey>" + item + "<item type='21'/><item type='0'/></dsskey>");
@@ -38,7 +38,7 @@ TEST_F(KeyTest, A_key_without_a_line_belongs_to_the_first_one)
 }
 
 // The web pages and provisioning write the files while keys are in use.
-TEST_F(KeyTest, Only_keys_whose_records_changed_are_made_anew)
+TEST_F(KeyTest, Only_keys_with_changed_records_are_recreated)
 {
     WriteKeys(kLineKeys, {"16|0|301|Eve", "16|0|302|Max", "16|0|303|Ada"});
     keys.InitModuleKeys();
@@ -57,7 +57,7 @@ TEST_F(KeyTest, Only_keys_whose_records_changed_are_made_anew)
     EXPECT_EQ(lamps[1] + labels[1] + labels[3], "") << "keys that the file has no more";
 }
 
-TEST_F(KeyTest, A_key_can_be_seen_though_nothing_was_entered)
+TEST_F(KeyTest, A_key_without_a_label_shows_its_type)
 {
     WriteKeys(kLineKeys, {"13", "24", "5", "0"});
     keys.InitModuleKeys();
@@ -67,7 +67,7 @@ TEST_F(KeyTest, A_key_can_be_seen_though_nothing_was_entered)
     EXPECT_THAT(labels, ElementsAre("Speed Dial", "Paging", "DND", ""));
 }
 
-TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
+TEST_F(KeyTest, A_key_change_keeps_what_other_programs_have_written_meanwhile)
 {
     WriteKeys(kLineKeys, {"13|0|300|Bob", "0"});
     keys.InitModuleKeys();
@@ -80,7 +80,7 @@ TEST_F(KeyTest, A_change_keeps_what_others_wrote_meanwhile)
     EXPECT_EQ(Key(0)->GetValue(), "555");
 }
 
-TEST_F(KeyTest, One_place_of_each_page_turns_the_pages_when_there_are_more)
+TEST_F(KeyTest, One_key_per_page_is_reserved_for_paging_if_there_are_several_pages)
 {
     std::vector<std::string> written(12, "0");
     written[2] = "15|0|2";

@@ -2,10 +2,10 @@
 #include <pugixml.hpp>
 #include <sstream>
 #include "AccountManager.h"
+#include "FakeClock.h"
 #include "Files.h"
 #include "InputHook.h"
 #include "KeypanelUI.h"
-#include "PlayedClock.h"
 #include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"

@@ -2,7 +2,7 @@
 #include "DssKeyBindSession.h"
 #include "Keys/DssKeyKinds.h"
 
-TEST(KeyTypes, What_is_offered_has_a_class_and_what_calls_can_hold_a_call)
+TEST(KeyTypes, Every_key_type_on_offer_has_a_class_and_calling_types_can_be_bound_to_a_call)
 {
     for (const KeyType& type : kKeyTypes) {
         if (type.traits & ON_KEYS)

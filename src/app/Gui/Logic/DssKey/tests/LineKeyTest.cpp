@@ -29,7 +29,7 @@ void talkLogic_PlaceEmergencyCall(CDssKeyBindSession* key) { g_offered.push_back
 static int g_joined;                            // appearance of a shared line
 bool talkLogic_CallOutBySCALine(int, int index) { return g_joined = index; }
 
-TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
+TEST_F(KeyTest, A_line_key_for_any_line_uses_the_first_working_line)
 {
     const struct {
         LINE_STATE first, second;
@@ -48,7 +48,7 @@ TEST_F(KeyTest, A_line_key_for_any_line_stands_for_the_first_that_works)
     }
 }
 
-TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_line_that_failed)
+TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_failed_line)
 {
     const auto set = [this](int id, LINE_STATE state) {
         CAccount& account = *CAccountManager::GetInstance()->GetAccountByAccountId(id);
@@ -63,7 +63,7 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
     set(0, LINE_FAILED);
     EXPECT_EQ(key->GetRealAccount(), 0);
     EXPECT_EQ(key->GetStatus(), LINE_KEY_IN_CALL);
-    call->MakeRoom();
+    call->CloseForNextCall();
     EXPECT_EQ(key->GetRealAccount(), 1);
     EXPECT_EQ(key->GetStatus(), LINE_KEY_REGISTERED);
     set(1, LINE_FAILED);
@@ -72,7 +72,7 @@ TEST_F(KeyTest, A_line_key_keeps_its_account_until_its_call_ends_and_shows_a_lin
     set(1, LINE_REGISTERED);
 }
 
-TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
+TEST_F(KeyTest, A_call_whose_key_is_removed_moves_to_a_visible_line_key)
 {
     std::vector<std::string> records(19, "0");
     records[0] = "15|0|2";                      // on each page
@@ -89,10 +89,10 @@ TEST_F(KeyTest, A_call_whose_key_goes_takes_one_that_can_be_seen)
     keys.OnConfigChange(changed);
     EXPECT_EQ(binds.GetDsskeyBySession(call, true), Key(0));
     EXPECT_EQ(keys.GetUnboundLineDsskey(account), nullptr) << "the copies are behind the first key";
-    call->MakeRoom();
+    call->CloseForNextCall();
 }
 
-TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts_and_an_emergency_key)
+TEST_F(KeyTest, A_locked_phone_accepts_only_emergency_keys_and_the_line_key_of_a_call)
 {
     WriteKeys("linekey.xml", {"15|0", "15|1", "13|0|555", "10|0|112", "13|0|112"});
     CDssKeyManager& phone = *GetDsskeyManagerInstance();
@@ -105,10 +105,10 @@ TEST_F(KeyTest, While_the_phone_is_locked_only_the_line_key_of_a_call_acts_and_a
         EXPECT_EQ(dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1)), key == 0 || key == 4) << key;
     EXPECT_THAT(g_offered, testing::ElementsAre(line, phone.GetDsskeyInfoByKeyIndex(4)));
     g_locked = false;
-    call->MakeRoom();
+    call->CloseForNextCall();
 }
 
-TEST_F(KeyTest, The_key_of_a_shared_line_picks_up_whom_others_hold_whatever_else_has_happened_there)
+TEST_F(KeyTest, A_shared_line_key_picks_up_a_held_call_despite_other_events_on_the_line)
 {
     Set(configParser_GetAccountConfigName("AccountBLAType", 0), "1");
     WriteKeys("linekey.xml", {"15|0"});
@@ -132,7 +132,7 @@ TEST_F(KeyTest, The_key_of_a_shared_line_picks_up_whom_others_hold_whatever_else
     call->GetCallInfo()->m_iBLAIndex = 2;
     CDsskeyBindManager::GetInstance()->AddBinder(call, line, true);
     report("appearance-index=2;appearance-state=held");
-    call->MakeRoom();
+    call->CloseForNextCall();
     picksUp("it could not be picked up");
 
     for (const bool parked : {true, false})

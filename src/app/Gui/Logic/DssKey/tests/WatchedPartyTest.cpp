@@ -4,7 +4,7 @@
 #include "configParser.h"
 #include "messages.h"
 
-TEST_F(KeyTest, A_watched_party_is_shown_by_the_lamp)
+TEST_F(KeyTest, The_lamp_shows_the_state_of_the_monitored_party)
 {
     const struct {
         uint8_t status;
@@ -19,7 +19,7 @@ TEST_F(KeyTest, A_watched_party_is_shown_by_the_lamp)
     }
 }
 
-TEST_F(KeyTest, An_intercom_key_that_watches_nobody_shows_nobody)
+TEST_F(KeyTest, An_intercom_key_shows_the_partys_state_only_if_it_subscribes_to_it)
 {
     LoadKeys({"14|0|301"});
     Set("IntercomLedEnable", "1");
@@ -33,7 +33,7 @@ TEST_F(KeyTest, An_intercom_key_that_watches_nobody_shows_nobody)
 }
 
 // A press calls the party, or picks up the call that rings there.
-TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
+TEST_F(KeyTest, A_press_dials_or_picks_up_depending_on_the_partys_state)
 {
     const struct {
         const char* key;
@@ -68,7 +68,7 @@ TEST_F(KeyTest, What_a_press_calls_depends_on_the_party)
     }
 }
 
-TEST_F(KeyTest, Places_an_emergency_call_unless_its_number_is_a_colleagues_or_its_lines)
+TEST_F(KeyTest, A_key_is_an_emergency_key_only_if_a_press_would_reach_the_emergency_service)
 {
     const struct {
         const char* record;
@@ -91,7 +91,7 @@ TEST_F(KeyTest, Places_an_emergency_call_unless_its_number_is_a_colleagues_or_it
     }
 }
 
-TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
+TEST_F(KeyTest, A_partys_name_comes_from_the_label_of_its_key)
 {
     CAccountManager::GetInstance()->GetAccountByAccountId(0)->SetServerName("pbx");
     LoadKeys({"10|0|301|Park 1", "3|0|301|To Anna", "16|0|301", "13|0|30-1|Anna", "16|0|302|Ben",
@@ -101,7 +101,7 @@ TEST_F(KeyTest, A_party_has_the_name_that_its_key_has)
     EXPECT_EQ(keys.GetNameOfParty("304"), "Carl");
 }
 
-TEST_F(KeyTest, Reports_of_all_parties_are_shown_once_they_settle)
+TEST_F(KeyTest, Party_states_are_shown_once_reports_settle_or_after_one_second)
 {
     WriteKeys("linekey.xml", {"16|0|301"});
     WriteKeys("expkey0.xml", {"0", "16|0|302"});

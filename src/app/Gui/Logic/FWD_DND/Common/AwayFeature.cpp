@@ -48,7 +48,7 @@ void CAwayFeature::ObeySettings(int kinds)
     if (!ReloadFeatureConfig())
         return;
     for (const int account : CAwayScope::AccountsOf(ALL_ACCOUNTS))
-        GetScope().FollowPhone(account, kinds);
+        GetScope().ApplyPhoneRules(account, kinds);
     OnDefaultAccountChanged();
     SendSyncStatus(SYNC_SEND_ALL, ALL_ACCOUNTS, false);
 }
@@ -58,14 +58,14 @@ void CAwayFeature::SendSyncStatus(int types, int account, bool force)
     if (m_starting)
         types &= ~SYNC_SEND_CODE;
     else if (types & SYNC_SEND_CODE)            // a line that is down gets its codes when it registers
-        CFeatureCode::GetInstance()->SetTold(m_codes, account == ALL_ACCOUNTS ? -1 : account, false);
+        CFeatureCode::GetInstance()->SetServerNotified(m_codes, account == ALL_ACCOUNTS ? -1 : account, false);
     if (types)
         GetScope().SendSyncStatus(types, account, force);
 }
 
 void CAwayFeature::OnAccountSettings(int account)
 {
-    GetScope().ForgetReport(account);
+    GetScope().DiscardServerReport(account);
     OnDefaultAccountChanged();                  // it may be this one
 }
 
@@ -76,6 +76,6 @@ void CAwayFeature::OnAccountMessage(const msgObject& msg)
     if (msg.wParam == kNoSipLine)
         return;
     const int account = static_cast<int>(msg.wParam);
-    if (CFeatureCode::GetInstance()->IsToBeTold(m_codes, account))
+    if (CFeatureCode::GetInstance()->ShouldNotifyServer(m_codes, account))
         SendSyncStatus(SYNC_SEND_CODE, account, true);
 }

@@ -39,9 +39,9 @@ bool CAwayScope::RemoveSyncStatus(int types, int account)
     return !accounts.empty();
 }
 
-void CAwayScope::ForgetReport(int account)
+void CAwayScope::DiscardServerReport(int account)
 {
-    if (FollowPhone(account, FORWARD_ALL))
+    if (ApplyPhoneRules(account, FORWARD_ALL))
         RemoveSyncStatus(SYNC_SEND_ALL, account);
 }
 

@@ -4,7 +4,7 @@
 #include "trace.h"
 
 // What holds for the whole phone is told for each line, but not for one that nobody has set up.
-static bool IsVacant(int account)
+static bool IsUnconfigured(int account)
 {
     const CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(account);
     return line && line->GetUserName().empty();
@@ -18,7 +18,7 @@ void CSyncSend::SendSyncStatus(int types, int account, bool force)
         SyncToServer(account);
     if (due & SYNC_SEND_CODE)
         SendFeatureCode(account);
-    if (due & SYNC_SEND_URL && !IsVacant(account))
+    if (due & SYNC_SEND_URL && !IsUnconfigured(account))
         SendActionURL(account);
 }
 

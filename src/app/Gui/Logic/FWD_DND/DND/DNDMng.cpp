@@ -66,7 +66,7 @@ bool CDNDMng::On(int account)
         app_log(MODULE_AWAY, 6, "DND: Fail to turn on DND !\n");
         return false;
     }
-    OnDNDDataChanged(true, false, SYNC_SEND_ALL, ConcernedBy(account));
+    OnDNDDataChanged(true, false, SYNC_SEND_ALL, AffectedAccounts(account));
     return true;
 }
 
@@ -74,7 +74,7 @@ bool CDNDMng::Off(int account, bool save)
 {
     if (!GetDNDObject().Off(account, save))
         return false;
-    OnDNDDataChanged(true, false, SYNC_SEND_ALL, ConcernedBy(account));
+    OnDNDDataChanged(true, false, SYNC_SEND_ALL, AffectedAccounts(account));
     return true;
 }
 
@@ -88,7 +88,7 @@ int CDNDMng::ProcessDNDKeyPress()
     const int answer = GetDNDObject().ProcessDNDKeyPress();
     if (answer == 1)
         OnDNDDataChanged(wasOn != IsDNDOn(), false, SYNC_SEND_ALL,
-                         ConcernedBy(NS_FD_EI::DefaultAccountID()));
+                         AffectedAccounts(NS_FD_EI::DefaultAccountID()));
     return answer;
 }
 

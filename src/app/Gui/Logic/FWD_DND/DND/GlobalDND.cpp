@@ -18,7 +18,7 @@ bool CGlobalDND::ReloadConfig()
 }
 
 // The phone has what all accounts in use have, and the others get what the phone has.
-void CGlobalDND::FollowAccounts()
+void CGlobalDND::SyncWithAccounts()
 {
     const std::vector<int> used = AccountsInUse();
     const bool on = m_lines[used.front()].IsOn();
@@ -31,12 +31,12 @@ void CGlobalDND::FollowAccounts()
 
 bool CGlobalDND::SaveDNDData(int)
 {
-    FollowAccounts();
+    SyncWithAccounts();
     StoreDNDData(m_phone, kPhone);
     return true;
 }
 
-bool CGlobalDND::FollowPhone(int account, int)
+bool CGlobalDND::ApplyPhoneRules(int account, int)
 {
     return GetDNDData(account)->SetDNDData(m_phone.IsOn(), nullptr, nullptr);
 }
@@ -44,7 +44,7 @@ bool CGlobalDND::FollowPhone(int account, int)
 bool CGlobalDND::Switch(int, bool on, bool save)
 {
     const bool changed = CBaseDND::Switch(ALL_ACCOUNTS, on, false);
-    FollowAccounts();
+    SyncWithAccounts();
     if (changed && save)
         StoreDNDData(m_phone, kPhone);
     return changed;

@@ -85,7 +85,7 @@ int CFWDData::GetForwardType() const
 
 void CFWDData::RemainFwdType()
 {
-    m_remembered = GetForwardType();
+    m_previousTypes = GetForwardType();
     m_changed = 0;
 }
 
@@ -93,7 +93,7 @@ void CFWDData::RemoveSyncSendTypes(int types)
 {
     CSyncSend::RemoveSyncSendTypes(types);
     if (types & SYNC_SEND_URL)
-        m_remembered = GetForwardType();        // what was told is not told again
+        m_previousTypes = GetForwardType();     // what was told is not told again
 }
 
 void CFWDData::ForgetCodes()
@@ -130,11 +130,11 @@ void CFWDData::SendActionURL(int account)
         {FORWARD_NO_ANSWER, AU_OPEN_NO_ANSWER_FORWARD, AU_CLOSE_NO_ANSWER_FORWARD},
     };
     const int kinds = GetForwardType();
-    app_log(MODULE_AWAY, 6, "FWD: Send ActionURL for Type [%d] -> [%d])\n", m_remembered, kinds);
+    app_log(MODULE_AWAY, 6, "FWD: Send ActionURL for Type [%d] -> [%d])\n", m_previousTypes, kinds);
     ActionUrlData data = GetAccountUrlData(account);
     data.accountId = std::to_string(account);
     for (const auto& event : kEvents) {
-        if (!((kinds ^ m_remembered) & event.kind))
+        if (!((kinds ^ m_previousTypes) & event.kind))
             continue;
         const FWDElem& element = *GetForwardElem(event.kind);
         data.forwardTarget = element.target;

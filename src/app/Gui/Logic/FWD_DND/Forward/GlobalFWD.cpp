@@ -9,7 +9,7 @@
 constexpr int kPhone = -1;
 
 // For the next On().
-static void RememberKinds(int kinds)
+static void SaveLastForwardTypes(int kinds)
 {
     if (kinds)
         configParser_SetConfigInt("ForwardTypeLastSaved", kinds);
@@ -36,12 +36,12 @@ bool CGlobalFWD::ReloadConfig()
                 LoadForwardElem(kind.id, line, kPhone);
     }
     const int now = m_phone.GetForwardType();
-    RememberKinds(now ? now : before);
+    SaveLastForwardTypes(now ? now : before);
     return true;
 }
 
 // The phone has what all accounts in use have, and the others get what the phone has.
-void CGlobalFWD::FollowAccounts()
+void CGlobalFWD::SyncWithAccounts()
 {
     const std::vector<int> used = AccountsInUse();
     for (const ForwardSettings& kind : kForwardSettings) {
@@ -58,10 +58,10 @@ void CGlobalFWD::FollowAccounts()
     }
     for (const int account : AccountsOf(ALL_ACCOUNTS))
         if (std::find(used.begin(), used.end(), account) == used.end())
-            FollowPhone(account, FORWARD_ALL);
+            ApplyPhoneRules(account, FORWARD_ALL);
 }
 
-bool CGlobalFWD::FollowPhone(int account, int kinds)
+bool CGlobalFWD::ApplyPhoneRules(int account, int kinds)
 {
     bool changed = false;
     for (const ForwardSettings& kind : kForwardSettings) {
@@ -77,11 +77,11 @@ bool CGlobalFWD::FollowPhone(int account, int kinds)
 bool CGlobalFWD::SaveForwardData(int)
 {
     m_phone.RemainFwdType();
-    FollowAccounts();
+    SyncWithAccounts();
     for (const ForwardSettings& kind : kForwardSettings)
         if (m_phone.GetChangedType() & kind.id)
             SaveForwardElem(kind.id, m_phone, kPhone);
-    RememberKinds(m_phone.GetForwardType());
+    SaveLastForwardTypes(m_phone.GetForwardType());
     return true;
 }
 
@@ -92,7 +92,7 @@ bool CGlobalFWD::Off(int, bool save)
     if (save)
         SaveForwardData(ALL_ACCOUNTS);
     else
-        FollowAccounts();
+        SyncWithAccounts();
     return true;
 }
 

@@ -59,7 +59,7 @@ static void Start()
 }
 
 // Before all others: it needs a phone that has just started.
-TEST(AwayAtStart, Dials_no_code_and_for_a_line_that_comes_later_only_what_was_switched_since)
+TEST(AwayAtStart, A_line_that_registers_late_gets_only_codes_for_features_switched_since_the_start)
 {
     const auto registers = [] {
         GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 1, LINE_UNREGISTERED);
@@ -115,7 +115,7 @@ protected:
     }
 };
 
-TEST_F(Away, Calls_go_where_the_settings_say)
+TEST_F(Away, Calls_are_forwarded_as_configured)
 {
     Set("BusyForwardSwitch", "1");
     Set("BusyForwardTarget", "0049204");
@@ -153,7 +153,7 @@ TEST_F(Away, The_user_is_told_what_is_forbidden)
     }
 }
 
-TEST_F(Away, What_the_server_forwards_the_phone_does_not)
+TEST_F(Away, The_phone_does_not_forward_what_the_server_already_forwards)
 {
     Set("ForwardMode", "1");
     Changed(ST_FORWARD);
@@ -178,7 +178,7 @@ TEST_F(Away, What_the_server_forwards_the_phone_does_not)
     EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "Account1", "Timeout", 0), 20);
 }
 
-TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
+TEST_F(Away, Switching_forwarding_sends_code_and_event_once_per_account)
 {
     Set("AlwaysForwardTarget", "204");
     Set("AlwaysForwardOnCode", "*72");
@@ -200,7 +200,7 @@ TEST_F(Away, Every_account_gets_the_code_and_the_event_once)
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
 }
 
-TEST_F(Away, The_key_forwards_to_the_number_that_the_default_lines_server_has_reported)
+TEST_F(Away, The_forward_key_uses_the_target_reported_by_the_default_lines_server)
 {
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 0, "204", 5);
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1);
@@ -208,7 +208,7 @@ TEST_F(Away, The_key_forwards_to_the_number_that_the_default_lines_server_has_re
     EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS)) << "and asks for none";
 }
 
-TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
+TEST_F(Away, A_missed_feature_code_is_sent_when_the_line_registers)
 {
     Set("AlwaysForwardTarget", "204");
     Set("AlwaysForwardOnCode", "*73");
@@ -223,7 +223,7 @@ TEST_F(Away, A_line_that_registers_gets_the_code_that_it_has_missed)
     EXPECT_EQ(Sent(), Texts{"code 1 *73204"});
 }
 
-TEST_F(Away, Icons_show_what_is_on)
+TEST_F(Away, Status_icons_show_whether_DND_and_forwarding_are_on)
 {
     Set("AlwaysForwardTarget", "204");
     for (const bool on : {true, false}) {
@@ -238,7 +238,7 @@ TEST_F(Away, Icons_show_what_is_on)
     }
 }
 
-TEST_F(Away, Lamps_follow_each_switch)
+TEST_F(Away, Key_lamps_follow_DND_and_forwarding)
 {
     Set("AlwaysForwardTarget", "204");
     Changed(ST_FORWARD);
@@ -253,7 +253,7 @@ TEST_F(Away, Lamps_follow_each_switch)
     }
 }
 
-TEST_F(Away, Forwarding_is_shown_while_calls_are_forwarded)
+TEST_F(Away, The_forwarding_icon_is_shown_only_if_calls_are_really_forwarded)
 {
     Set("ForwardInternationalNumber", "00");
     const struct { const char *setting, *value; bool isShown; } kSteps[] = {
@@ -271,7 +271,7 @@ TEST_F(Away, Forwarding_is_shown_while_calls_are_forwarded)
     }
 }
 
-TEST_F(Away, One_switch_for_the_phone_is_told_for_all_lines)
+TEST_F(Away, A_phone_wide_DND_switch_sends_an_event_for_every_line)
 {
     for (const bool on : {true, false}) {
         if (on)
@@ -282,7 +282,7 @@ TEST_F(Away, One_switch_for_the_phone_is_told_for_all_lines)
     }
 }
 
-TEST_F(Away, A_server_reports_about_one_line)
+TEST_F(Away, A_servers_report_applies_only_to_its_own_line)
 {
     const auto holds = [] {                     // for the lines 0 and 1
         std::string text;
@@ -318,7 +318,7 @@ TEST_F(Away, A_server_reports_about_one_line)
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") - configParser_GetConfigInt("DndStatus"), 1);
 }
 
-TEST_F(Away, What_the_user_has_chosen_holds_on_a_line_whose_server_reported_something_else)
+TEST_F(Away, The_users_choice_overrides_a_different_report_of_the_server)
 {
     Set("AlwaysForwardOffCode", "*73");
     Set("DndOffCode", "*79");
@@ -334,7 +334,7 @@ TEST_F(Away, What_the_user_has_chosen_holds_on_a_line_whose_server_reported_some
     EXPECT_FALSE(g_icons[STATUS_FORWARD] || g_icons[STATUS_DND]);
 }
 
-TEST_F(Away, A_rule_that_the_user_changes_leaves_what_the_server_does_by_another)
+TEST_F(Away, Changing_one_forwarding_rule_leaves_the_servers_other_rules_alone)
 {
     Set("AlwaysForwardOffCode", "*73");
     Changed(ST_FORWARD);
@@ -347,7 +347,7 @@ TEST_F(Away, A_rule_that_the_user_changes_leaves_what_the_server_does_by_another
     EXPECT_THAT(Sent(), testing::Not(testing::Contains("code 0 *73")));
 }
 
-TEST_F(Away, The_phone_has_nobody_forward_to_a_forbidden_number)
+TEST_F(Away, The_phone_requests_no_forwarding_to_a_forbidden_number)
 {
     Set("AlwaysForwardTarget", "0049123");
     Set("AlwaysForwardOnCode", "*72");
@@ -366,7 +366,7 @@ TEST_F(Away, The_phone_has_nobody_forward_to_a_forbidden_number)
     EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ALWAYS), 1) << "the server does it";
 }
 
-TEST_F(Away, Calls_are_refused_by_the_server_that_says_so)
+TEST_F(Away, A_server_that_reports_DND_rejects_the_calls_itself)
 {
     for (const int on : {1, 0}) {
         dnd_SyncDNDData(2, on);
@@ -374,7 +374,7 @@ TEST_F(Away, Calls_are_refused_by_the_server_that_says_so)
     }
 }
 
-TEST_F(Away, The_phone_does_what_the_server_has_not_agreed_to_yet)
+TEST_F(Away, The_phone_forwards_and_rejects_calls_until_the_server_confirms)
 {
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "888", 0);
     dnd_SyncDNDData(0, 1);
@@ -389,7 +389,7 @@ TEST_F(Away, The_phone_does_what_the_server_has_not_agreed_to_yet)
     dnd_OffAll();
 }
 
-TEST_F(Away, What_is_on_for_a_line_ends_when_the_phone_has_one_switch_for_all)
+TEST_F(Away, A_lines_own_DND_and_forwarding_end_when_the_phone_wide_mode_is_set)
 {
     const struct { const char *mode, *on, *offCode; uint32_t area; } kFeatures[] = {
         {"DndMode",     "DndStatus",           "DndOffCode",           ST_DND},
@@ -409,7 +409,7 @@ TEST_F(Away, What_is_on_for_a_line_ends_when_the_phone_has_one_switch_for_all)
     }
 }
 
-TEST_F(Away, Do_not_disturb_holds_for_the_phone_or_for_a_line)
+TEST_F(Away, DND_applies_to_the_phone_or_to_one_line_depending_on_the_mode)
 {
     EXPECT_EQ(dnd_On(2), 1);
     EXPECT_EQ(dnd_On(2), 0);

@@ -34,7 +34,7 @@ protected:
     static void SetUpTestSuite() { std::filesystem::create_directories("/config/data"); }
 };
 
-TEST_F(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
+TEST_F(CallLog, The_log_survives_a_restart_and_keeps_the_latest_100_calls_of_each_type)
 {
     constexpr long long k2040 = 2208988800;
     CallLogAddItemData late;
@@ -55,7 +55,7 @@ TEST_F(CallLog, Survives_a_restart_and_keeps_the_newest_hundred_of_each_kind)
     EXPECT_EQ(Numbers(0).size(), 2u);
 }
 
-TEST_F(CallLog, Counts_missed_calls_since_the_user_looked_also_over_a_restart)
+TEST_F(CallLog, Missed_calls_that_the_user_has_not_seen_still_count_after_a_restart)
 {
     Add(3, "200");
     CallLog_RegisterMessage();                  // reads the file
@@ -68,7 +68,7 @@ TEST_F(CallLog, Counts_missed_calls_since_the_user_looked_also_over_a_restart)
     EXPECT_THAT(g_items, ElementsAre("Missed calls: 1", "Missed calls: 1", "Missed calls: 2", "Missed calls: 1"));
 }
 
-TEST_F(CallLog, Counts_no_call_that_the_user_has_forwarded)
+TEST_F(CallLog, Calls_forwarded_by_the_user_are_not_counted_as_new)
 {
     CallLog_SetSeen();
     g_items.clear();
@@ -78,7 +78,7 @@ TEST_F(CallLog, Counts_no_call_that_the_user_has_forwarded)
     EXPECT_THAT(g_items, ElementsAre("Forwarded calls: 1", "Forwarded calls: 1"));
 }
 
-TEST_F(CallLog, Shows_the_names_that_contacts_have_now)
+TEST_F(CallLog, Logged_calls_show_the_current_name_of_the_contact)
 {
     Add(2, "300");
     const auto name = [] { return CCallLogModel::GetInstance()->GetLogs(2).front().remoteName; };

@@ -75,7 +75,7 @@ directory /tmp/ldap
 };
 ServerProgram* Ldap::g_server;
 
-TEST_F(Ldap, Finds_the_people_of_a_number)
+TEST_F(Ldap, A_search_finds_people_by_number_or_name)
 {
     EXPECT_EQ(Search("1007"), "Person 7=1007 ");
     EXPECT_EQ(Search("999"), "");
@@ -97,7 +97,7 @@ TEST_F(Ldap, Finds_the_people_of_a_number)
     }
 }
 
-TEST_F(Ldap, Takes_what_the_server_gives_of_too_many)
+TEST_F(Ldap, A_search_with_too_many_hits_returns_as_many_as_allowed)
 {
     configParser_SetConfigInt("LDAPMaxHits", 5);
     configParser_SetConfigString("LDAPNumberFilter", "(telephoneNumber=*%*)");
@@ -118,7 +118,7 @@ static std::string Person(const std::string& number)
     return Element(0x30, "\x02\x01\x02" + Element(0x64, Element(4, "") + Element(0x30, attribute)));
 }
 
-TEST_F(Ldap, Takes_neither_people_without_end_nor_one_who_is_too_large)
+TEST_F(Ldap, An_endless_result_is_limited_and_an_oversized_entry_is_rejected)
 {
     const struct { std::string number; int found; } cases[] = {{"1", 1000}, {std::string(300000, '1'), 0}};
     for (const auto& each : cases) {
@@ -137,7 +137,7 @@ TEST_F(Ldap, Takes_neither_people_without_end_nor_one_who_is_too_large)
     configParser_SetConfigInt("LDAPport", 3890);
 }
 
-TEST_F(Ldap, Says_so_when_the_server_refuses)
+TEST_F(Ldap, A_search_fails_if_the_server_refuses_or_disconnects)
 {
     configParser_SetConfigString("LDAPpswd", "wrong");
     EXPECT_EQ(Search("1007"), "failed");
@@ -158,7 +158,7 @@ TEST_F(Ldap, Says_so_when_the_server_refuses)
     configParser_SetConfigInt("LDAPport", 3890);
 }
 
-TEST_F(Ldap, Searches_in_the_background_and_calls_back)
+TEST_F(Ldap, An_asynchronous_search_passes_its_result_to_the_callback)
 {
     struct Receiver : NS_TA::CTaskActionCallbackBase {
         void OnTaskActionCallback(NS_TA::CTaskAction* action) override

@@ -41,7 +41,7 @@ protected:
     }
 };
 
-TEST_F(Lamps, Show_the_event_of_highest_priority)
+TEST_F(Lamps, A_lamp_shows_its_event_of_highest_priority)
 {
     ledlamp_PostEvent(LAMP_MUTE, true);
     EXPECT_EQ(Shown(), kPower | kMute);         // one write for all that changed since the start
@@ -57,7 +57,7 @@ TEST_F(Lamps, Show_the_event_of_highest_priority)
     EXPECT_EQ(Shown(), kPower);
 }
 
-TEST_F(Lamps, That_change_all_the_time_are_shown_all_the_same)
+TEST_F(Lamps, Rapidly_changing_events_do_not_prevent_lamp_updates)
 {
     g_words.clear();
     for (int i = 0; i < 100 && g_words.empty(); ++i) {
@@ -69,7 +69,7 @@ TEST_F(Lamps, That_change_all_the_time_are_shown_all_the_same)
     EXPECT_EQ(Shown(), kPower);
 }
 
-TEST_F(Lamps, Ignore_what_they_cannot_show)
+TEST_F(Lamps, Invalid_lamp_events_are_ignored)
 {
     EXPECT_EQ(ledlamp_PostEvent(LAMP_EVENTTYPE(-1), true), 0);
     EXPECT_EQ(ledlamp_PostCustomEvent(3, 0, 500), 0);
@@ -82,7 +82,7 @@ TEST_F(Lamps, Ignore_what_they_cannot_show)
     EXPECT_EQ(Shown(), kPower);
 }
 
-TEST_F(Lamps, Follow_the_power_light_setting)
+TEST_F(Lamps, The_power_lamp_follows_its_setting)
 {
     msgObject change(BROAD_MSG_CONFIG_CHANGE, ST_CALLWAITING, 0), other(BROAD_MSG_CONFIG_CHANGE, ST_DND, 0);
     configParser_SetConfigInt("ClosePowerLight", 1);
@@ -95,7 +95,7 @@ TEST_F(Lamps, Follow_the_power_light_setting)
 }
 
 // Other models have a red and a green lamp at each key.
-TEST_F(Lamps, Of_a_key_light_and_go_dark_together)
+TEST_F(Lamps, The_two_lamps_of_a_key_flash_in_sync)
 {
     constexpr char kFile[] = R"(<lamps>
         <event eventname="DsskeyGreen1" priority="1" LampID="10"/>

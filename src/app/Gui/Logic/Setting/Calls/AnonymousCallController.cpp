@@ -33,7 +33,7 @@ void CAnonymousCallController::SetAnonymousCallDataByLineId(int id, const Anonym
     m_model.SetRejectionOffCode(id, data.rejectionCodes.offCode);
     const bool isTold = SendCode(id, data.sendRejectionOnCode, data.rejectionCodes) || isSent;
 
-    CFeatureCode::GetInstance()->SetTold(CODE_SEND_ANONYMOUS, id, isTold);      // the line registers anew now
+    CFeatureCode::GetInstance()->SetServerNotified(CODE_SEND_ANONYMOUS, id, isTold);    // the line registers anew now
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
 
@@ -63,7 +63,7 @@ int CAnonymousCallController::MyHandleAccountStatusMessage(msgObject& msg)
     }
     app_log(MODULE_SETTINGS, 6, "Handle Account(%d) Status(%d-->%d) Change anoymous sync\n", id,
             static_cast<int>(msg.lParam), account->GetAccountState());
-    if (!CFeatureCode::GetInstance()->IsToBeTold(CODE_SEND_ANONYMOUS, id))
+    if (!CFeatureCode::GetInstance()->ShouldNotifyServer(CODE_SEND_ANONYMOUS, id))
         return 0;
     AnonymousCallData data;
     GetAnonymousCallDataByLineId(&data, id);

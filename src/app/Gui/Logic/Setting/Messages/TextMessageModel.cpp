@@ -18,7 +18,7 @@ namespace NS_SETTING {
 
 using ItemData = CTextMessageModel::ItemData;
 
-static constexpr int kMostInABox = 50, kSaveDelay = 5000;        // ms
+static constexpr int kMaxPerBox = 50, kSaveDelay = 5000;         // ms
 
 static bool IsValid(int box, int status)
 {
@@ -98,7 +98,7 @@ void CTextMessageModel::MoveToTop(std::list<ItemData>::iterator item, int box)
 
 void CTextMessageModel::Trim(int box)
 {
-    for (auto last = Find(m_items, box, kMostInABox); last != m_items.end(); last = Find(m_items, box, kMostInABox)) {
+    for (auto last = Find(m_items, box, kMaxPerBox); last != m_items.end(); last = Find(m_items, box, kMaxPerBox)) {
         if (IsUnread(*last))
             MyAddUnReadToAccount(last->toUserName, -1);
         m_items.erase(last);
@@ -262,7 +262,7 @@ void CTextMessageModel::OnSendResult(int accountId, bool sent)
         if (item->box == BOX_OUTBOX && item->waitingAccount == accountId)
             longest = item;
     if (longest == m_items.end()) {
-        m_early.emplace_back(accountId, sent);
+        m_earlyResults.emplace_back(accountId, sent);
         return;
     }
     longest->waitingAccount = -1;
@@ -370,7 +370,7 @@ bool CTextMessageModel::HandleTimeoutMessage(msgObject& msg)
 
 bool CTextMessageModel::SaveConfigFile()
 {
-    m_early.clear();                            // the web pages have it saved before they send
+    m_earlyResults.clear();                     // the web pages have it saved before they send
     MySetDirty(true);
     const bool saved = MySaveConfigFile();
     for (ItemData& item : m_items)
@@ -385,7 +385,7 @@ bool CTextMessageModel::MySaveConfigFile()
     app_log(MODULE_SETTINGS, 6, "Text message: save xml begin.\n");
     bool hasNews = false;
     const bool saved = ChangeList(kMessageList, [&](pugi::xml_node list) {
-        hasNews = TakeNews(list);
+        hasNews = MergeFileChanges(list);
         list.remove_children();
         for (const ItemData& item : m_items)
             AppendMessage(list, item);
@@ -396,7 +396,7 @@ bool CTextMessageModel::MySaveConfigFile()
     }
     app_log(MODULE_SETTINGS, saved ? 6 : 3, "Text message: save xml end.\n");
     if (hasNews)
-        OnNews();
+        OnFileMerged();
     return saved;
 }
 
@@ -412,7 +412,7 @@ static int WaitingAccountOf(const ItemData& item)
 
 // What others have added to the file since it was read or written here: each gets the place that it has there. The web
 // pages write at the end, though, and the last to come stands on top.
-bool CTextMessageModel::TakeNews(const pugi::xml_node& list)
+bool CTextMessageModel::MergeFileChanges(const pugi::xml_node& list)
 {
     std::list<ItemData> before = std::exchange(m_file, {}), news;
     const int lastId = m_lastId;
@@ -443,7 +443,7 @@ bool CTextMessageModel::TakeNews(const pugi::xml_node& list)
     return m_lastId != lastId;
 }
 
-void CTextMessageModel::OnNews()
+void CTextMessageModel::OnFileMerged()
 {
     m_unread.clear();
     for (const ItemData& item : m_items)
@@ -451,7 +451,7 @@ void CTextMessageModel::OnNews()
             MyAddUnReadToAccount(item.toUserName, 1);
     for (int box = BOX_INBOX; box <= BOX_SENT; ++box)
         Trim(box);
-    for (const auto& [account, sent] : std::exchange(m_early, {}))
+    for (const auto& [account, sent] : std::exchange(m_earlyResults, {}))
         OnSendResult(account, sent);
     MyCheckUnRead();
 }
@@ -462,14 +462,14 @@ bool CTextMessageModel::ReloadConfigFile()
     const LoadedList list = LoadList(kMessageList);
     if (m_loaded && !list.isWhole)
         return SaveConfigFile();                // what is here is more than what is left there
-    const bool hasNews = TakeNews(list.entries);
+    const bool hasNews = MergeFileChanges(list.entries);
     m_items.remove_if([this](const ItemData& item) {
         return item.isSaved && std::none_of(m_file.begin(), m_file.end(),
                                             [&](const ItemData& filed) { return filed.id == item.id; });
     });
     if (m_loaded && (hasNews || m_items.size() != m_file.size()))
         MySetDirty(true);                       // for their place
-    OnNews();
+    OnFileMerged();
     return true;
 }
 

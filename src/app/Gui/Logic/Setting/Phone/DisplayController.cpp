@@ -10,7 +10,7 @@
 namespace NS_SETTING {
 
 // The nearest value that is allowed. These are told of every time, changed or not.
-static void WriteAndTell(const char* key, int value, uint32_t notice)
+static void StoreAndNotify(const char* key, int value, uint32_t notice)
 {
     const SettingRange range = *configParser_GetRange(key);
     value = std::clamp(value, range.first, range.last);
@@ -25,18 +25,18 @@ CDisplayModel::CDisplayModel()
 
 void CDisplayModel::SetBackLightTime(int seconds)
 {
-    WriteAndTell("BacklightTime", seconds, SETTING_MSG_BACKLIGHT_TIME);
+    StoreAndNotify("BacklightTime", seconds, SETTING_MSG_BACKLIGHT_TIME);
 }
 
 void CDisplayModel::SetScreenSaverType(int type)
 {
     if (type == 1 || type == 2)
-        WriteAndTell("ScreenSaverType", type, SETTING_MSG_SCREENSAVER_TYPE);
+        StoreAndNotify("ScreenSaverType", type, SETTING_MSG_SCREENSAVER_TYPE);
 }
 
 void CDisplayModel::SetScreenSaverInterval(int seconds)
 {
-    WriteAndTell("ScreenSaverTime", seconds, SETTING_MSG_SCREENSAVER_TIME);
+    StoreAndNotify("ScreenSaverTime", seconds, SETTING_MSG_SCREENSAVER_TIME);
 }
 
 std::string CDisplayModel::GetCurrentWallpaper() const
@@ -76,7 +76,7 @@ int CDisplayModel::RemoveVideo(const std::string& name)
     return 0;
 }
 
-static void TellBacklight()                     // of the screen and of the key modules
+static void NotifyBacklight()                   // of the screen and of the key modules
 {
     msgPostMsgToThread(msgGetThreadByName("app_phoneui"), BROAD_MSG_CONFIG_CHANGE, ST_BACKLIGHT, 0);
 }
@@ -95,7 +95,7 @@ void CDisplayController::SetGeneralData(const DisplayGeneralData& data)
     m_model.SetBackLightTime(data.backlightTime);
     if (data.activeLevel != before.activeLevel || data.inactiveLevel != before.inactiveLevel ||
         data.backlightTime != before.backlightTime)
-        TellBacklight();
+        NotifyBacklight();
 }
 
 bool CDisplayController::GetScreenSaverData(ScreenSaverData* data) const
@@ -151,7 +151,7 @@ int CDisplayController::GetVideoVolume() const { return voice_GetVolume(VOLUME_C
 void CContrastController::SetCurrentContrastLevel(int level)
 {
     if (Write("ContrastLevel", level))
-        TellBacklight();
+        NotifyBacklight();
 }
 
 }

@@ -1,5 +1,5 @@
 #include "SoundController.h"
-#include "KindRings.h"
+#include "AlertRings.h"
 #include "audiopath.h"
 #include "phonekit.h"
 
@@ -30,7 +30,7 @@ bool CSoundController::GetRingFileList(RingFileListData* list) const
 }
 int CSoundController::RemoveStringByPath(const std::string& path)
 {
-    const KeptKindRings kept;
+    const CAlertRingKeeper kept;
     return CommonUnits_RemoveRing(path);
 }
 void CSoundController::PlayRing(const std::string& path) { voice_PlayRing(path); }

@@ -25,7 +25,7 @@ static void Store(int index, const DssKeyData& key)
 
 // As an older version left it: the fourth key is a line on each page, with a copy in the place 12. The one in 21 has
 // become somebody's key.
-TEST(KeyPage, A_line_on_each_page_leaves_the_keys_of_the_others_alone)
+TEST(KeyPage, A_line_key_shown_on_every_page_does_not_overwrite_other_keys)
 {
     const GuiThread gui;
     LayFiles();

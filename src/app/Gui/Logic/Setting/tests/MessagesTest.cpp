@@ -72,7 +72,7 @@ protected:
     }
 };
 
-TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_the_phone_was_killed)
+TEST_F(Messages, Unread_messages_stay_unread_even_if_the_phone_is_killed)
 {
     Receive("Hello");
     Receive("cut off", 1);                      // its record is not whole
@@ -86,13 +86,13 @@ TEST_F(Messages, Count_as_unread_until_they_are_read_also_after_the_phone_was_ki
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 0);
 }
 
-TEST_F(Messages, End_with_dots_where_they_are_longer_than_any_that_is_read)
+TEST_F(Messages, Overlong_messages_are_truncated_with_an_ellipsis)
 {
     Receive("a" + std::string(30000, 'b'));
     EXPECT_THAT(TextsOf(kInbox), ElementsAre("a" + std::string(9999, 'b') + "…"));
 }
 
-TEST_F(Messages, Go_to_the_sent_box_in_the_order_in_which_the_server_answers)
+TEST_F(Messages, The_servers_answers_are_matched_to_sent_messages_in_order)
 {
     EXPECT_TRUE(Send("first", 10));
     g_sends = false;
@@ -106,7 +106,7 @@ TEST_F(Messages, Go_to_the_sent_box_in_the_order_in_which_the_server_answers)
 }
 
 // They save the phone's list, add to the file and send, and have it read again.
-TEST_F(Messages, Stay_when_the_web_pages_send_one_meanwhile)
+TEST_F(Messages, No_message_is_lost_when_the_web_pages_send_one_at_the_same_time)
 {
     Receive("before");
     GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 0);
@@ -122,7 +122,7 @@ TEST_F(Messages, Stay_when_the_web_pages_send_one_meanwhile)
     EXPECT_THAT(TextsOf(kSent), ElementsAre("sent"));
 }
 
-TEST_F(Messages, Stay_when_the_phone_saves_before_it_has_heard_of_those_of_the_web_pages)
+TEST_F(Messages, Messages_from_the_web_pages_survive_if_the_phone_saves_before_reloading)
 {
     Receive("before");
     Receive("removed");
@@ -142,7 +142,7 @@ TEST_F(Messages, Stay_when_the_phone_saves_before_it_has_heard_of_those_of_the_w
     EXPECT_THAT(TextsOf(kInbox), ElementsAre("meanwhile\uFFFD", "before"));
 }
 
-TEST_F(Messages, Keep_the_order_of_a_list_that_comes_from_elsewhere)
+TEST_F(Messages, A_message_list_written_by_another_program_keeps_its_order)
 {
     Receive("old");
     GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_SMS, 0);
@@ -157,7 +157,7 @@ TEST_F(Messages, Keep_the_order_of_a_list_that_comes_from_elsewhere)
     EXPECT_EQ(texts.front() + "-" + texts.back(), "1-50");
 }
 
-TEST_F(Messages, Outlive_a_broken_file_and_a_full_box_loses_the_oldest)
+TEST_F(Messages, Messages_survive_a_broken_file_and_a_full_box_drops_the_oldest)
 {
     for (int i = 0; i < 60; ++i)
         Receive(std::to_string(i));

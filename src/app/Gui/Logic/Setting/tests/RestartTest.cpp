@@ -9,7 +9,7 @@
 static int g_registrations;                     // of all lines
 void CAccountManager::RefreshAllLineState() { ++g_registrations; }
 
-TEST(Restart, Leaves_the_lines_time_to_unregister_while_the_screens_go_on)
+TEST(Restart, A_restart_gives_the_lines_time_to_unregister_without_blocking_the_screens)
 {
     const GuiThread gui;
     etlSetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", 1);
@@ -26,7 +26,7 @@ TEST(Restart, Leaves_the_lines_time_to_unregister_while_the_screens_go_on)
     EXPECT_EQ(restarts, Lines{"reboot 2"});
 }
 
-TEST(Restart, Waits_for_the_end_of_a_call_that_has_begun_meanwhile_with_all_lines_registered)
+TEST(Restart, A_call_that_begins_before_the_restart_postpones_it_and_registers_the_lines_again)
 {
     const GuiThread gui;
     static int notices;
@@ -37,7 +37,7 @@ TEST(Restart, Waits_for_the_end_of_a_call_that_has_begun_meanwhile_with_all_line
     CSingleSession* const call = CSessionManager::GetInstance()->NewSession();
     EXPECT_TRUE(GuiThread::Until([] { return g_registrations == 1; }));
     EXPECT_EQ(Recorded("reboot"), Lines{});
-    call->MakeRoom();
+    call->CloseForNextCall();
     EXPECT_TRUE(GuiThread::Until([] { return Recorded("reboot") == Lines{"reboot 2"}; }));
     EXPECT_EQ(notices, 2);
 }

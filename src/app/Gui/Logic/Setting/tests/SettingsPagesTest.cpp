@@ -4,13 +4,13 @@
 #include <vector>
 #include "AccountController.h"
 #include "AccountManager.h"
+#include "AlertRings.h"
 #include "AnonymousCallController.h"
 #include "DateAndTimeController.h"
 #include "DssKeyController.h"
 #include "FeatureCode.h"
 #include "ForwardControllers.h"
 #include "GuiThread.h"
-#include "KindRings.h"
 #include "LineServers.h"
 #include "NetworkController.h"
 #include "SecurityControllers.h"
@@ -85,7 +85,7 @@ protected:
     const GuiThread m_gui;
 };
 
-TEST_F(SettingsPages, Store_what_was_changed_and_tell_the_other_programs)
+TEST_F(SettingsPages, A_page_stores_its_changes_and_notifies_the_other_programs)
 {
     OtherProgram other;
     const CMessageHandlers phone{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE, OnConfigChange}};
@@ -108,7 +108,7 @@ TEST_F(SettingsPages, Store_what_was_changed_and_tell_the_other_programs)
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DSSKEY_CHANGED) + ",3"));
 }
 
-TEST_F(SettingsPages, Store_each_entry_in_its_own_setting)
+TEST_F(SettingsPages, Each_entry_of_a_page_is_stored_in_its_own_setting)
 {
     NetworkVlanData vlan;
     vlan.wanVid = 30;
@@ -149,7 +149,7 @@ TEST_F(SettingsPages, The_message_key_calls_the_voice_mail_of_the_default_line)
     EXPECT_THAT(g_called, ElementsAre("*91 on 1"));
 }
 
-TEST_F(SettingsPages, A_server_is_told_once_of_anonymous_calls_that_are_switched_or_may_be_forgotten)
+TEST_F(SettingsPages, Anonymous_call_codes_are_sent_once_per_change_and_after_each_outage)
 {
     CAnonymousCallController& page = *CAnonymousCallController::GetInstance();
     const auto registers = [] {
@@ -171,7 +171,7 @@ TEST_F(SettingsPages, A_server_is_told_once_of_anonymous_calls_that_are_switched
     EXPECT_THAT(registers(), ElementsAre("*31", "*42")) << "after an outage";
 }
 
-TEST_F(SettingsPages, Another_server_is_reached_on_the_way_of_the_one_before)
+TEST_F(SettingsPages, A_new_server_host_keeps_the_port_and_transport_of_the_old_one)
 {
     const auto set = [](const char* key, const char* value) {
         configParser_SetConfigString(configParser_GetAccountConfigName(key, 1), value);
@@ -190,7 +190,7 @@ TEST_F(SettingsPages, Another_server_is_reached_on_the_way_of_the_one_before)
     EXPECT_TRUE(server.IsEncrypted());
 }
 
-TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
+TEST_F(SettingsPages, Changing_a_password_needs_the_old_one)
 {
     CSetPasswordController& page = *CSetPasswordController::GetInstance();
     EXPECT_FALSE(page.SetPassword("admin", {"wrong", "new"}));
@@ -198,7 +198,7 @@ TEST_F(SettingsPages, A_password_is_changed_by_who_knows_the_old_one)
     EXPECT_TRUE(page.SetPassword("admin", {"new", "admin"}));
 }
 
-TEST_F(SettingsPages, Items_are_closed_to_a_user_at_the_phone_only_when_the_administrator_has_closed_them)
+TEST_F(SettingsPages, Settings_are_read_only_on_the_phone_only_if_the_administrator_has_locked_them)
 {
     configParser_SetConfigString("AdvancedVarEnabled", "1");
     const CUserModeController levels;
@@ -208,7 +208,7 @@ TEST_F(SettingsPages, Items_are_closed_to_a_user_at_the_phone_only_when_the_admi
     configParser_SetConfigString("AdvancedVarEnabled", "0");
 }
 
-TEST_F(SettingsPages, Passwords_of_an_older_phone_do_not_depend_on_login_names)
+TEST_F(SettingsPages, Passwords_from_an_older_version_still_work_after_the_login_name_changes)
 {
     filePassword users;
     users.SetUserPassword("bob", "secret");
@@ -220,14 +220,14 @@ TEST_F(SettingsPages, Passwords_of_an_older_phone_do_not_depend_on_login_names)
     configParser_SetConfigString("UserNameUser", "user");
 }
 
-TEST_F(SettingsPages, A_ring_that_is_deleted_leaves_each_kind_of_call_its_own)
+TEST_F(SettingsPages, Deleting_a_ringtone_does_not_change_the_distinctive_ringtones)
 {
     const std::string folder = CommonUnits_GetUserUploadRingFolder();
     for (const char* name : {"Aaa.wav", "Bbb.wav"}) {
         std::ofstream(folder + name) << "RIFF";
         CommonUnits_AddRing(folder + name);
     }
-    configParser_SetConfigString("AlertInfo3Ringer", KindRingOf("Config:Bbb.wav"));
+    configParser_SetConfigString("AlertInfo3Ringer", AlertRingValue("Config:Bbb.wav"));
     EXPECT_EQ(CSoundController::GetInstance()->RemoveStringByPath(folder + "Aaa.wav"), MEDIA_REMOVED);
-    EXPECT_EQ(configParser_GetConfigString("AlertInfo3Ringer"), KindRingOf("Config:Bbb.wav"));
+    EXPECT_EQ(configParser_GetConfigString("AlertInfo3Ringer"), AlertRingValue("Config:Bbb.wav"));
 }

@@ -2,9 +2,9 @@
 #include <gmock/gmock.h>
 #include <sys/mount.h>
 #include "DeviceLib.h"
+#include "FakeClock.h"
 #include "FeatureUI.h"
 #include "GuiThread.h"
-#include "PlayedClock.h"
 #include "Recorded.h"
 #include "Servers.h"
 #include "configParser.h"
@@ -57,7 +57,7 @@ protected:
     const Process m_provisioning{{"autoServer"}};
 };
 
-TEST_F(Wizard, Provisions_the_phone_when_the_network_comes_late_and_nobody_is_there)
+TEST_F(Wizard, The_phone_is_provisioned_unattended_even_if_the_network_comes_late)
 {
     g_hasNetwork = false;
     etlSetRegistryInt("/config/user/user.ini", "Zero", "bAutopNow", 1);
@@ -72,7 +72,7 @@ TEST_F(Wizard, Provisions_the_phone_when_the_network_comes_late_and_nobody_is_th
                                      ZERO_UPDATE_FINISH));
 }
 
-TEST_F(Wizard, Does_not_wait_for_ever_for_a_provisioning_program_that_hangs)
+TEST_F(Wizard, A_hanging_provisioning_program_times_out)
 {
     g_hasNetwork = true;
     m_provisioning.Signal(SIGSTOP);
@@ -81,7 +81,7 @@ TEST_F(Wizard, Does_not_wait_for_ever_for_a_provisioning_program_that_hangs)
     EXPECT_TRUE(Reaches(ZERO_UPDATE_FAIL));
 }
 
-TEST_F(Wizard, Finds_an_empty_file_in_the_folder_that_the_redirect_service_names_and_asks_for_its_login)
+TEST_F(Wizard, Provisioning_follows_the_redirect_service_to_a_folder_and_asks_for_its_login)
 {
     std::vector<std::string> requests;
     const ScriptedServer server([&](int client) {

@@ -42,7 +42,7 @@ static std::string WithoutInvalidChars(std::string number)
 }
 
 // Not all dial screens have a dot, so "192*168*1*20" is an IP address, too.
-static std::string WithPoints(std::string text)
+static std::string StarsToDots(std::string text)
 {
     ReplaceChar(text, '*', '.');
     return text;
@@ -53,7 +53,7 @@ std::string CTalklogicManager::AddressFor(const std::string& number, const CAcco
 {
     std::string user, host;
     GetSipInfoFromURI(number, user, host);
-    if (!dialPlan || !host.empty() || IsValidIP(WithPoints(user)) || keyGuard_IsEmergencyNumber(user.c_str()))
+    if (!dialPlan || !host.empty() || IsValidIP(StarsToDots(user)) || keyGuard_IsEmergencyNumber(user.c_str()))
         return FormatSIPNumber(number, server);
     GetReplaceNumber(user, line.GetAccountId());
     return FormatSIPNumber(user, server);
@@ -67,15 +67,15 @@ bool CTalklogicManager::FormatAccountAndNumber(CCallInfo* info, std::string& num
     CAccount* const chosen = info->m_pSipAccount;
     std::string dialled, host, user, server;
     GetSipInfoFromURI(number, dialled, host);
-    const bool toAddress = IsValidIP(WithPoints(dialled));
-    CAccount* const forAddresses = CAccountManager::GetInstance()->GetDirectIPAccount();
-    if (toAddress || (forAddresses && !chosen->IsAccountUsable()))
-        info->m_pSipAccount = forAddresses;
+    const bool toAddress = IsValidIP(StarsToDots(dialled));
+    CAccount* const directIPAccount = CAccountManager::GetInstance()->GetDirectIPAccount();
+    if (toAddress || (directIPAccount && !chosen->IsAccountUsable()))
+        info->m_pSipAccount = directIPAccount;
     if (!info->m_pSipAccount)
         return false;
 
     if (toAddress)
-        number = dialled = WithPoints(dialled);
+        number = dialled = StarsToDots(dialled);
     const std::string own = chosen->IsDirectIPAccount() ? "" : chosen->GetServerName();
     GetSipInfoFromURI(AddressFor(number, *chosen, own, dialPlan), user, server);
     number = "sip:" + user + "@" + server;

@@ -33,7 +33,7 @@ bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, c
         PlaceEmergencyCall(party).m_bConfOnTalk = confOnTalk;
         return true;
     }
-    const std::string known = BeforeHidden(party.strNumber);    // the user has to type its password again
+    const std::string known = VisiblePrefix(party.strNumber);   // the user has to type its password again
     if (!known.empty()) {
         EnterDialUI(known, party.account, CALLOUT_NORMAL);
         return true;
@@ -186,16 +186,16 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     if (IsEmergencyCall(number, param))
         return InviteEmergency(*info, number, name, failure);
     info->m_emergencyNumber.clear();
-    const CallOut_Param wishes = param ? *param : CallOut_Param();
+    const CallOut_Param options = param ? *param : CallOut_Param();
     if (info->m_pChosenAccount)                 // it could not call the last time
         info->m_pSipAccount = std::exchange(info->m_pChosenAccount, nullptr);
     CAccount* const chosen = info->m_pSipAccount;
     const bool authorised = chosen && !chosen->IsActivation();
     std::string address =
-        ReplaceFailedLine(*info, authorised ? chosen->GetAuthCallNumber() : number, wishes.m_bDialPlan);
+        ReplaceFailedLine(*info, authorised ? chosen->GetAuthCallNumber() : number, options.m_bDialPlan);
     info->m_tStartTime = netGetLocalTime();
     if (!IsAccountEnableToCallout(info->m_pSipAccount) ||
-        !FormatAccountAndNumber(info, address, name, wishes.m_bDialPlan)) {
+        !FormatAccountAndNumber(info, address, name, options.m_bDialPlan)) {
         app_log(MODULE_TALK, 4, "[TALK] No line for the call\n");
         info->m_tRemoteInfo.m_strNumber = number;
         info->m_tRemoteInfo.m_strDisplayName = name.empty() ? number : name;
@@ -203,12 +203,12 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         failure = {CALL_END_NO_ACCOUNT};
         return false;
     }
-    FollowLine(*info, chosen);
+    RebindLineKey(*info, chosen);
     std::string called, host;
     GetSipInfoFromURI(info->m_tRemoteInfo.m_strNumber, called, host);
     if (IsEmergencyCall(called, param))         // the dial plan has made it one
         return InviteEmergency(*info, called, name, failure);
-    info->m_wishes = wishes;
+    info->m_options = options;
     info->HidePassword();
     const auto isForbidden = [&](const CAccount* line) {        // before or after the dial plan has rewritten it
         const int id = line ? line->GetAccountId() : -1;
@@ -224,16 +224,16 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         failure = {CALL_END_LOCKED};
         return false;
     }
-    if (wishes.m_eCallOutType != CALLOUT_KEEP)
-        info->m_eCallOutType = wishes.m_eCallOutType;
-    const int flags = AddParameters(address, *info, wishes);
+    if (options.m_eCallOutType != CALLOUT_KEEP)
+        info->m_eCallOutType = options.m_eCallOutType;
+    const int flags = AddParameters(address, *info, options);
     const SipUserInfo& remote = info->m_tRemoteInfo;
     CallCompletion_Subscibe(info->GetAccountID(), info->m_iCallID, remote.m_strDisplayName, remote.m_strNumber,
                             remote.m_strServer);
     return Invite(*info, address, flags, failure);
 }
 
-void CTalklogicManager::FollowLine(const CCallInfo& info, const CAccount* former)
+void CTalklogicManager::RebindLineKey(const CCallInfo& info, const CAccount* former)
 {
     if (info.m_pSipAccount == former || !info.m_pSession)
         return;

@@ -23,16 +23,16 @@ std::string CTalklogicManager::GetNameFromContact(const std::string& number, boo
     return name;
 }
 
-std::string CTalklogicManager::KnownAs(const std::string& number)
+std::string CTalklogicManager::NameOf(const std::string& number)
 {
-    const std::string party = OnOwnServer(number);
+    const std::string party = WithoutOwnServer(number);
     for (const std::string& name : {GetNameFromContact(party), dsskey_GetNameOfParty(party)})
         if (!name.empty())
             return name;
     return HidePSW(number);
 }
 
-std::string CTalklogicManager::OnOwnServer(const std::string& number)
+std::string CTalklogicManager::WithoutOwnServer(const std::string& number)
 {
     std::string user, host;
     GetSipInfoFromURI(number, user, host);

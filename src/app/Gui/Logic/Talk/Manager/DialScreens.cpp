@@ -178,12 +178,12 @@ bool CTalklogicManager::StartByDsskey(CDssKey* key, bool skipCheck)
         case DSSKEY_PICKUP:
             return DialByDsskey(callKey, skipCheck);
         default:
-            return AnswerPartyOf(key) || CallOutByDsskey(callKey, skipCheck, "");
+            return AnswerMonitoredParty(key) || CallOutByDsskey(callKey, skipCheck, "");
     }
 }
 
 // When the party that the key monitors is calling this phone, the key answers.
-bool CTalklogicManager::AnswerPartyOf(CDssKey* key) const
+bool CTalklogicManager::AnswerMonitoredParty(CDssKey* key) const
 {
     auto* const party = key->GetDsskeyType() == DSSKEY_INTERCOM ? nullptr : dynamic_cast<CDssKeyBLFBase*>(key);
     auto* const caller = routineOf<CRingingRoutine>(Sessions().FindCall([=](CSingleSession* call) {

@@ -16,13 +16,13 @@
 #include "sharedline.h"
 #include "trace.h"
 
-constexpr unsigned kRefusalCounts = 600000;     // ms
+constexpr unsigned kRejectionLifetime = 600000; // ms
 
 // An extension may equal an emergency number. Then pick-up and intercom calls are for the colleague who has it. Only
 // 112 and 911 are emergency calls even by intercom.
-bool talkLogic_IsEmergencyCall(const std::string& number, const CallOut_Param& wishes)
+bool talkLogic_IsEmergencyCall(const std::string& number, const CallOut_Param& options)
 {
-    const bool isForColleague = wishes.m_iBLFIndex != -1 || (wishes.m_bIntercom && keyGuard_MayBeColleague(number));
+    const bool isForColleague = options.m_iBLFIndex != -1 || (options.m_bIntercom && keyGuard_MayBeColleague(number));
     return !isForColleague && keyGuard_IsEmergencyNumber(number.c_str());
 }
 
@@ -45,13 +45,13 @@ std::vector<CAccount*> CTalklogicManager::EmergencyLines(const CCallInfo& call, 
         if (line && !line->IsSpecialAccount() && !line->GetServerName().empty() &&
             std::count(lines.begin(), lines.end(), line) == 0)
             lines.push_back(line);
-    const bool counts = call.m_colleaguesLine == -1 && etlGetTickCount() - m_lastRefusal <= kRefusalCounts;
-    const auto refusal = [&](const CAccount* line) {            // -1: none
-        const auto found = std::find(m_refusing.begin(), m_refusing.end(), line->GetAccountId());
-        return !counts || found == m_refusing.end() ? -1 : int(found - m_refusing.begin());
+    const bool counts = call.m_colleaguesLine == -1 && etlGetTickCount() - m_lastRejection <= kRejectionLifetime;
+    const auto rejectionRank = [&](const CAccount* line) {      // -1: none
+        const auto found = std::find(m_rejectingLines.begin(), m_rejectingLines.end(), line->GetAccountId());
+        return !counts || found == m_rejectingLines.end() ? -1 : int(found - m_rejectingLines.begin());
     };
     std::stable_sort(lines.begin(), lines.end(),
-                     [&](const CAccount* a, const CAccount* b) { return refusal(a) < refusal(b); });
+                     [&](const CAccount* a, const CAccount* b) { return rejectionRank(a) < rejectionRank(b); });
     std::stable_partition(lines.begin(), lines.end(), [](const CAccount* line) { return line->IsAccountUsable(); });
     return lines;
 }
@@ -59,7 +59,7 @@ std::vector<CAccount*> CTalklogicManager::EmergencyLines(const CCallInfo& call, 
 CCallInfo& CTalklogicManager::PlaceEmergencyCall(const DialTarget& party, CDssKeyBindSession* key)
 {
     if (CSingleSession* const call = FindEmergencyCall(party.strNumber))
-        return GoOnWith(*call);
+        return ResumeCall(*call);
     CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(party.account);
     CSingleSession* const session = OpenSession(line, true);
     Keys().DeleteBindByDsskey(key);             // its last call may still show why it ended
@@ -74,7 +74,7 @@ void CTalklogicManager::PlaceEmergencyCall(CSingleSession* session, const DialTa
 {
     if (CSingleSession* const call = FindEmergencyCall(party.strNumber)) {
         session->Close();
-        GoOnWith(*call);
+        ResumeCall(*call);
         return;
     }
     if (!IsNetworkAvailable()) {
@@ -102,8 +102,8 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
     const bool mayBeColleague = keyGuard_MayBeColleague(number);
     auto* const own = dynamic_cast<CSingleSession*>(Keys().GetSessionByDsskey(key));
     if (mayBeColleague && own && own->IsTalkSession())
-        GoOnWith(*own);
-    else if (!mayBeColleague || !AnswerPartyOf(key))
+        ResumeCall(*own);
+    else if (!mayBeColleague || !AnswerMonitoredParty(key))
         PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);
 }
 
@@ -118,19 +118,19 @@ static bool IsOutgoingEmergency(const CSingleSession& call)
 // lose his place there. Once it transfers him, a call counts only while somebody hears him.
 CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) const
 {
-    const auto isMeant = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
+    const auto isMatch = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
         const auto* pair = dynamic_cast<CBeTransferredSession*>(call->GetHostSession());
         const bool isWithCentre = IsOutgoingEmergency(*call) && !pair && !call->GetCallInfo()->m_isReplaced;
         const bool isHeard = talk && !call->IsInHeld() && (!pair || pair->IsHeard(call));
-        return call->IsEmergencyCall() && !(talk && talk->IsLeaving()) &&
+        return call->IsEmergencyCall() && !(talk && talk->IsTransferring()) &&
                call->GetCallInfo()->m_emergencyNumber == wanted && (isWithCentre || isHeard);
     };
-    auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetHeardSession());
-    return heard && isMeant(heard) ? heard : Sessions().FindCall(isMeant);
+    auto* const heard = dynamic_cast<CSingleSession*>(Sessions().GetActiveSession());
+    return heard && isMatch(heard) ? heard : Sessions().FindCall(isMatch);
 }
 
-CCallInfo& CTalklogicManager::GoOnWith(CSingleSession& call)
+CCallInfo& CTalklogicManager::ResumeCall(CSingleSession& call)
 {
     CBaseSession* const host = call.GetTopestHostSession();
     CBaseSession& shown = host ? *host : call;
@@ -157,17 +157,17 @@ bool CTalklogicManager::InviteEmergency(CCallInfo& info, const std::string& numb
     info.m_bCheckBLA = false;
     info.m_eCallOutType = CALLOUT_NORMAL;
     info.m_strDialled.clear();
-    info.m_wishes = {};
+    info.m_options = {};
     info.m_emergencyNumber = called;
     info.m_tStartTime = netGetLocalTime();
-    const auto hasRefused = [&](const CAccount* line) {
+    const auto hasRejected = [&](const CAccount* line) {
         return std::count(info.m_rejectedOn.begin(), info.m_rejectedOn.end(), line->GetAccountId()) != 0;
     };
-    lines.erase(std::remove_if(lines.begin(), lines.end(), hasRefused), lines.end());
+    lines.erase(std::remove_if(lines.begin(), lines.end(), hasRejected), lines.end());
     for (CAccount* line : lines) {
         if (InviteEmergencyOn(*line, info, called, name, failure))
             return true;
-        NoteRefusal(info);
+        NoteRejection(info);
     }
     info.m_rejectedOn.clear();                  // the next attempt tries all lines again
     return false;
@@ -177,36 +177,36 @@ bool CTalklogicManager::InviteEmergencyOn(CAccount& line, CCallInfo& info, const
                                           const std::string& name, CallEnd& failure)
 {
     CAccount* const former = info.m_pSipAccount;
-    CAccount* const forAddresses =
+    CAccount* const directIPAccount =
         line.IsAccountUsable() ? nullptr : CAccountManager::GetInstance()->GetDirectIPAccount();
-    info.m_pSipAccount = forAddresses ? forAddresses : &line;
-    info.m_pChosenAccount = forAddresses ? &line : nullptr;
-    FollowLine(info, former);
+    info.m_pSipAccount = directIPAccount ? directIPAccount : &line;
+    info.m_pChosenAccount = directIPAccount ? &line : nullptr;
+    RebindLineKey(info, former);
     BeginCall(info, number, name, line.GetServerName());
     return Invite(info, "sip:" + number + "@" + line.GetServerName(), 0, failure);
 }
 
-void CTalklogicManager::NoteRefusal(CCallInfo& info)
+void CTalklogicManager::NoteRejection(CCallInfo& info)
 {
     const int line = (info.m_pChosenAccount ? info.m_pChosenAccount : info.m_pSipAccount)->GetAccountId();
-    m_refusing.erase(std::remove(m_refusing.begin(), m_refusing.end(), line), m_refusing.end());
-    m_refusing.push_back(line);
-    m_lastRefusal = etlGetTickCount();
+    m_rejectingLines.erase(std::remove(m_rejectingLines.begin(), m_rejectingLines.end(), line), m_rejectingLines.end());
+    m_rejectingLines.push_back(line);
+    m_lastRejection = etlGetTickCount();
     info.m_rejectedOn.push_back(line);
 }
 
 // The user hung up before the server had answered at all: the line counts as dead, and the next call takes another one.
-void CTalklogicManager::OnGivenUp(const CSingleSession& call)
+void CTalklogicManager::OnCallCancelled(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
     const bool isSilent = info.m_eRoutineState == ROUTINE_CONNECTING && !info.m_bTalkStarted;
     if (IsOutgoingEmergency(call) && isSilent && info.m_colleaguesLine == -1)
-        NoteRefusal(info);
+        NoteRejection(info);
 }
 
 // "Busy" means that the number was reached; for a colleague also "no answer" and "declined". After any other error
 // another line may work.
-static bool IsReached(const CCallInfo& call, int code)
+static bool IsNumberReached(const CCallInfo& call, int code)
 {
     constexpr int kNoAnswer = 480, kBusyHere = 486, kBusyEverywhere = 600, kDeclined = 603;
     return code == kBusyHere || code == kBusyEverywhere ||
@@ -216,12 +216,12 @@ static bool IsReached(const CCallInfo& call, int code)
 bool CTalklogicManager::RetryEmergencyCall(CSingleSession* session, int code)
 {
     CCallInfo& info = *session->GetCallInfo();
-    if (!IsOutgoingEmergency(*session) || IsReached(info, code)) {
+    if (!IsOutgoingEmergency(*session) || IsNumberReached(info, code)) {
         info.m_rejectedOn.clear();
         return false;
     }
     app_log(MODULE_TALK, 3, "[TALK] Line %d refuses an emergency call: %d\n", info.GetAccountID(), code);
-    NoteRefusal(info);
+    NoteRejection(info);
     info.m_bEarlyMedia = false;
     const std::string number = info.m_emergencyNumber, name = info.m_tRemoteInfo.m_strDisplayName;
     CallEnd failure;

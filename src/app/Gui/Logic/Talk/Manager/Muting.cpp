@@ -7,7 +7,7 @@
 #include "audiopath.h"
 
 // The call is answered, or may be at any moment: its far end hears the room as soon as it is.
-static bool IsWithUser(CBaseSession* session)
+static bool IsActiveOrConnecting(CBaseSession* session)
 {
     const bool isOutOfSight = session->IsHide() && !session->GetHostSession();
     return !isOutOfSight && (session->IsTalkSession() || session->IsConnectSession() ||
@@ -20,21 +20,21 @@ static bool IsPartOf(const CBaseSession* session, const CSingleSession* call)
 }
 
 // The call whose far end hears the user, else one that is about to.
-static CBaseSession* FindListener(const CSessionManager& sessions)
+static CBaseSession* FindActiveCall(const CSessionManager& sessions)
 {
     CBaseSession* const talk = sessions.Find([](CBaseSession* s) {
         return !s->GetHostSession() && !s->IsHide() && s->IsTalkSession() && !s->IsInHold();
     });
-    return talk ? talk : sessions.Find([](CBaseSession* s) { return IsWithUser(s) && !s->IsTalkSession(); });
+    return talk ? talk : sessions.Find([](CBaseSession* s) { return IsActiveOrConnecting(s) && !s->IsTalkSession(); });
 }
 
 void CMuting::Set(bool mute, CBaseSession* session)
 {
-    m_isWanted = mute;
-    m_pauses = false;
+    m_isRequested = mute;
+    m_isSuspended = false;
     m_startedBy = -1;
     for (const CSingleSession* call : m_core.Sessions().Calls())
-        call->GetCallInfo()->m_isMutedIn = mute && IsPartOf(session, call);
+        call->GetCallInfo()->m_isMutedInCall = mute && IsPartOf(session, call);
     if (session)
         Tell(session);
 }
@@ -45,24 +45,24 @@ void CMuting::Start(CBaseSession& session)
         m_startedBy = session.GetSessionID();
 }
 
-void CMuting::Follow(CBaseSession* ended)
+void CMuting::Update(CBaseSession* ended)
 {
     const bool former = IsMuted();
     const CSessionManager& sessions = m_core.Sessions();
-    CBaseSession* const listener = FindListener(sessions);
+    CBaseSession* const activeCall = FindActiveCall(sessions);
     CBaseSession* const starter = sessions.GetSession(m_startedBy);
-    const bool isStartOver = m_startedBy != -1 && !(starter && IsWithUser(starter));
+    const bool isStartOver = m_startedBy != -1 && !(starter && IsActiveOrConnecting(starter));
     if (isStartOver)
         m_startedBy = -1;
-    if ((isStartOver && !listener) || !sessions.Find(IsWithUser))
-        m_isWanted = false;
-    if (listener)
-        m_pauses = sessions.FindCall([=](CSingleSession* call) {
+    if ((isStartOver && !activeCall) || !sessions.Find(IsActiveOrConnecting))
+        m_isRequested = false;
+    if (activeCall)
+        m_isSuspended = sessions.FindCall([=](CSingleSession* call) {
             const CCallInfo& info = *call->GetCallInfo();
-            return IsPartOf(listener, call) && info.MayBeEmergency() && !info.m_isMutedIn;
+            return IsPartOf(activeCall, call) && info.MayBeEmergency() && !info.m_isMutedInCall;
         });
     if (IsMuted() != former)
-        Tell(listener ? listener : ended ? ended : sessions.GetFocusedSession());
+        Tell(activeCall ? activeCall : ended ? ended : sessions.GetFocusedSession());
 }
 
 void CMuting::Tell(CBaseSession* session) const

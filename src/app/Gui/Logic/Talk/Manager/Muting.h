@@ -8,17 +8,17 @@ class CTalklogicManager;
 class CMuting {
 public:
     explicit CMuting(CTalklogicManager& core) : m_core(core) {}
-    bool IsMuted() const { return m_isWanted && !m_pauses; }
+    bool IsMuted() const { return m_isRequested && !m_isSuspended; }
     void Set(bool mute, CBaseSession* session); // by the user, in this call; null: in none
     void Start(CBaseSession& session);          // an intercom call begins muted; ends with the call
     // Derives the state from the calls. Call it after each event, and when a session has `ended`.
-    void Follow(CBaseSession* ended = nullptr);
+    void Update(CBaseSession* ended = nullptr);
 
 private:
     void Tell(CBaseSession* session) const;     // updates media engine and lamp, sends the action URL
 
     CTalklogicManager& m_core;
-    bool m_isWanted = false;
-    bool m_pauses = false;                      // for an emergency call
+    bool m_isRequested = false;
+    bool m_isSuspended = false;                 // for an emergency call
     int m_startedBy = -1;                       // session id
 };

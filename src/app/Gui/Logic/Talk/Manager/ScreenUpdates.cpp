@@ -1,6 +1,6 @@
 #include "CallCenter.h"
-#include "LeftCalls.h"
 #include "Muting.h"
+#include "OrphanedCalls.h"
 #include "PressGuard.h"
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
@@ -13,9 +13,9 @@
 
 void CTalklogicManager::UpdateWnd(UPDATE_REASON reason)
 {
-    m_leftCalls->Note(*m_sessions);
-    m_muting->Follow();
-    m_sessions->FollowVoices();
+    m_orphanedCalls->Save(*m_sessions);
+    m_muting->Update();
+    m_sessions->SyncVoices();
     if (IsDelayUpdate()) {
         DelayUpdateUI(50);
         return;

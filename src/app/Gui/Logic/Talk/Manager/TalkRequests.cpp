@@ -30,10 +30,10 @@ bool CTalklogicManager::ProcessAction(int sessionId, const DataUI2Logic& action)
 
 // Keys that hang up end the active call, whichever one is on the screen. But the speaker key answers a call that rings
 // there.
-static CBaseSession* ReceiverOf(int channelKey, CBaseSession* shown)
+static CBaseSession* FindKeyReceiver(int channelKey, CBaseSession* shown)
 {
     const bool answers = channelKey == PHONE_KEY_HANDFREE && shown->IsRingingSession();
-    CBaseSession* const heard = shown->Core().Sessions().GetHeardSession();
+    CBaseSession* const heard = shown->Core().Sessions().GetActiveSession();
     return heard && !answers && IsChannelKeyToExit(channelKey) ? heard : shown;
 }
 
@@ -51,7 +51,7 @@ bool CTalklogicManager::PlaceIfEmergency(CBaseSession* session, const DataUI2Log
     if (!entry)
         return false;
     const auto* chosen = action.pData.As<DialTarget>();
-    const DialTarget typed{SeenNumber(entry->strNumber), ""};
+    const DialTarget typed{VisibleNumber(entry->strNumber), ""};
     const DialTarget target = chosen && !chosen->strNumber.empty() ? *chosen : typed;
     if (!keyGuard_IsEmergencyNumber(target.strNumber.c_str()))
         return false;
@@ -72,7 +72,7 @@ bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const st
     if (voice_IsChannelKey(key)) {
         if (voice_IsCallCenterMode() && (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK))
             return true;
-        used |= ReceiverOf(key, session)->ProcessChannelKey(key);
+        used |= FindKeyReceiver(key, session)->ProcessChannelKey(key);
     }
     if (used)
         UpdateWnd(UPDATE_ALL);
@@ -100,16 +100,16 @@ static bool UsesWaitingCall(CBaseSession* shown, TALK_ACTION_TYPE action)
 bool CTalklogicManager::ProcessDsskeyAction(CBaseSession* session, TALK_ACTION_TYPE action, unsigned wParam, int lParam,
                                             TalkActionData data)
 {
-    if (CBaseSession* const heard = Sessions().GetHeardSession(); heard && action == TALK_ACTION_MUTE)
+    if (CBaseSession* const heard = Sessions().GetActiveSession(); heard && action == TALK_ACTION_MUTE)
         session = heard;                        // whichever call is on the screen
     if (!session)
         return false;
-    DataUI2Logic wish{action, wParam, lParam, data};
+    DataUI2Logic event{action, wParam, lParam, data};
     const auto* party = data.As<DialTarget>();
     DialTarget marked;
-    if (SendsNumber(wish) && (!party || party->strNumber.empty()) && talkUI_GetMarked(session->GetSessionID(), marked))
-        wish.pData = &marked;
-    if (!PlaceIfEmergency(session, wish) && !session->OnActionEvent(wish) && !UsesWaitingCall(session, action))
+    if (SendsNumber(event) && (!party || party->strNumber.empty()) && talkUI_GetMarked(session->GetSessionID(), marked))
+        event.pData = &marked;
+    if (!PlaceIfEmergency(session, event) && !session->OnActionEvent(event) && !UsesWaitingCall(session, action))
         return false;
     UpdateWnd(UPDATE_ALL);
     return true;
@@ -121,14 +121,14 @@ bool CTalklogicManager::OfferKey(CDssKey* key)
 {
     DrawForProgram();                           // commands of pushed pages press keys without PhoneKeys.cpp
     CBaseSession* inFront = Sessions().GetFocusedSession();
-    if (!inFront || inFront->IsHide() || !HandKey(inFront, key))
+    if (!inFront || inFront->IsHide() || !DispatchKey(inFront, key))
         return false;
     ExitOtherModule();
     UpdateWnd(UPDATE_ALL);
     return true;
 }
 
-bool CTalklogicManager::MayAct(const CDssKeyBindSession* key) const
+bool CTalklogicManager::IsKeyAllowed(const CDssKeyBindSession* key) const
 {
     CBaseSession* const own = Keys().GetSessionByDsskey(key);
     const bool isInFront = own == Sessions().GetFocusedSession();
@@ -140,7 +140,7 @@ bool CTalklogicManager::MayAct(const CDssKeyBindSession* key) const
 }
 
 // The key of a monitored party first answers or forwards a ringing call, even when it is bound to another call.
-bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
+bool CTalklogicManager::DispatchKey(CBaseSession* inFront, CDssKey* key)
 {
     auto* const ringing = routineOf<CRingingRoutine>(inFront);
     auto* const party = key->GetDsskeyType() == DSSKEY_INTERCOM ? nullptr : dynamic_cast<CDssKeyBLFBase*>(key);
@@ -148,7 +148,7 @@ bool CTalklogicManager::HandKey(CBaseSession* inFront, CDssKey* key)
         return true;
 
     auto* const callKey = dynamic_cast<CDssKeyBindSession*>(key);
-    if (callKey && !MayAct(callKey))
+    if (callKey && !IsKeyAllowed(callKey))
         return false;
     CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
     if (!own)

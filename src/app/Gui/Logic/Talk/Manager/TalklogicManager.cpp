@@ -10,8 +10,8 @@
 #include "InputHook.h"
 #include "KeyGuard.h"
 #include "LdapAction.h"
-#include "LeftCalls.h"
 #include "Muting.h"
+#include "OrphanedCalls.h"
 #include "Routines/AutoRedialManager.h"
 #include "Routines/AutoRedialRoutine.h"
 #include "Routines/DialRoutine.h"
@@ -34,7 +34,7 @@ CTalklogicManager::CTalklogicManager()
       m_dialRules(std::make_unique<CDialRuleController>()), m_autoRedial(std::make_unique<CAutoRedialManager>()),
       m_muting(std::make_unique<CMuting>(*this)), m_pictures(std::make_unique<CHelperImageFromSIP>(*this)),
       m_urlRecords(std::make_unique<CHelperURLRecord>(*this)),
-      m_nameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_leftCalls(std::make_unique<CLeftCalls>()),
+      m_nameSearches(std::make_unique<CHelperLDAPInTalk>(*this)), m_orphanedCalls(std::make_unique<COrphanedCalls>()),
       m_sessions(std::make_unique<CSessionManager>(*this))
 {
 }
@@ -62,7 +62,7 @@ void CTalklogicManager::Init()
         {PHONE_MSG_HANG_UP,             PHONE_MSG_HANG_UP,             talk_ProcessPhoneMsg},
         {PHONE_MSG_BT_REDIAL,           PHONE_MSG_BT_HANG_UP,          talk_ProcessPhoneMsg},
     });
-    CLeftCalls::End();
+    COrphanedCalls::End();
     m_dialRules->LoadDialRule(DIAL_RULE_ALL);
     GetParserInstance()->Init();
     m_paging->InitInfo();
@@ -72,7 +72,7 @@ void CTalklogicManager::Uninit()
 {
     m_paging->Uninit();
     m_sessions->ExitAllSession();
-    m_leftCalls->Note(*m_sessions);
+    m_orphanedCalls->Save(*m_sessions);
     m_messages.reset();
     m_dialRules->UnLoadDialRule();
 }
@@ -119,13 +119,13 @@ bool CTalklogicManager::ProcessSIPMsg(msgObject& msg)
         case PHONE_MSG_CALL_INFORMATION_UPDATE:
             return OnCallInformation(msg);
         case PHONE_MSG_CLICK_TO_DIAL:
-            return ProcessClickToDial(msg.wParam, msg.lParam) || ToSession(msg);
+            return ProcessClickToDial(msg.wParam, msg.lParam) || DispatchToSession(msg);
         default:
-            return ToSession(msg);
+            return DispatchToSession(msg);
     }
 }
 
-bool CTalklogicManager::ToSession(msgObject& msg)
+bool CTalklogicManager::DispatchToSession(msgObject& msg)
 {
     CBaseSession* session = m_sessions->GetSessionByCallID(static_cast<int>(msg.wParam));
     return session && session->OnSIPMsg(msg);
@@ -249,7 +249,7 @@ int CTalklogicManager::OnLineState(msgObject&)
     CDialRoutine* const dialing = GetDialRoutineFromCurrentSession();
     if (!dialing)
         return 0;
-    dialing->TakeWorkingLine();
+    dialing->SwitchToWorkingLine();
     UpdateWnd(UPDATE_ALL);                      // always: the screen shows whether the line works
     return 0;
 }
@@ -321,7 +321,7 @@ void CTalklogicManager::OnCallLost(CSingleSession& call)
     app_log(MODULE_TALK, 4, "[TALK] call %d has gone with the SIP client\n", info.m_iCallID);
     info.m_bLost = true;
     msgObject end(PHONE_MSG_CALL_FINISHED, info.m_iCallID, 0);
-    ToSession(end);
+    DispatchToSession(end);
 }
 
 void CTalklogicManager::RestoreVoice()
@@ -348,7 +348,7 @@ static bool HangUp(bool alsoHeld)
 {
     constexpr unsigned kNotWhenHeld = 2;
     auto* core = CTalklogicManager::GetInstance();
-    CBaseSession* const heard = core->Sessions().GetHeardSession();
+    CBaseSession* const heard = core->Sessions().GetActiveSession();
     core->Paging().ForgetInterrupted();
     return core->ProcessDsskeyAction(heard ? heard : core->Sessions().GetFocusedSession(), TALK_ACTION_CANCEL,
                                      alsoHeld ? 0 : kNotWhenHeld, 0, nullptr);

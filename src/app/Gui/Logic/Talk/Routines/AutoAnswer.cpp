@@ -38,10 +38,10 @@ bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
 
 namespace {
 
-struct AnswerWish {                             // of the caller
+struct AutoAnswerRequest {                      // of the caller
     int ms = 300;
     bool tone = true;
-    int mostCalls = 1;                          // with more of them the call rings
+    int maxCalls = 1;                           // with more of them the call rings
     bool inSeconds = false, byDevice = false;
     CHANNEL_MODE channel = CHANNEL_AUTO;
 };
@@ -57,9 +57,9 @@ CHANNEL_MODE ChannelOf(const std::string& device)
 }
 
 // A word, or "SECONDS", "SECONDS;force", "SECONDS;device=NAME;force=true".
-std::optional<AnswerWish> ReadAnswerWish(const std::string& info)
+std::optional<AutoAnswerRequest> ParseAutoAnswerRequest(const std::string& info)
 {
-    static const std::map<std::string, AnswerWish> kWords = {
+    static const std::map<std::string, AutoAnswerRequest> kWords = {
         {"urgent", {300, true, 2}}, {"imperious", {300, true, INT_MAX}}, {"silent", {100, false}}, {"normal", {300}}};
     const auto word = kWords.find(info);
     if (word != kWords.end())
@@ -67,19 +67,19 @@ std::optional<AnswerWish> ReadAnswerWish(const std::string& info)
 
     int seconds = 0;
     char device[100] = "", force[100] = "";
-    AnswerWish wish;
-    wish.byDevice = info.find(";device=") != std::string::npos;
-    wish.inSeconds = !wish.byDevice;
-    const int read = wish.byDevice ? sscanf(info.c_str(), "%6d;device=%99[^;];force=%99s", &seconds, device, force)
+    AutoAnswerRequest request;
+    request.byDevice = info.find(";device=") != std::string::npos;
+    request.inSeconds = !request.byDevice;
+    const int read = request.byDevice ? sscanf(info.c_str(), "%6d;device=%99[^;];force=%99s", &seconds, device, force)
                                    : sscanf(info.c_str(), "%6d;%99s", &seconds, force);
-    if (read < (wish.byDevice ? 3 : 1))
+    if (read < (request.byDevice ? 3 : 1))
         return std::nullopt;
     if (seconds > 0)
-        wish.ms = seconds * 1000;
-    if (force == std::string(wish.byDevice ? "true" : "force"))
-        wish.mostCalls = INT_MAX;
-    wish.channel = ChannelOf(device);
-    return wish;
+        request.ms = seconds * 1000;
+    if (force == std::string(request.byDevice ? "true" : "force"))
+        request.maxCalls = INT_MAX;
+    request.channel = ChannelOf(device);
+    return request;
 }
 
 }
@@ -89,18 +89,18 @@ bool CRingingRoutine::AutoAnswerBySIPInfo(const sipua_ext_user_info_t* caller)
     const std::string info = CommonAPI_TrimWhitespaceFromString(textOf(caller->answerInfo), TRIM_BOTH);
     const int calls = Sessions().GetCallCount();
     app_log(MODULE_TALK, 6, "[TALK]AutoAnswerBySIPInfo: Info(%s), Session Number(%d)\n", info.c_str(), calls);
-    const auto wish = ReadAnswerWish(info);
-    if (!wish)
+    const auto request = ParseAutoAnswerRequest(info);
+    if (!request)
         return false;
-    if (calls > wish->mostCalls) {
-        m_bAllowRemoteAnswer = !(wish->inSeconds && calls == 2);
-        if (calls > 2 && !wish->byDevice)
+    if (calls > request->maxCalls) {
+        m_bAllowRemoteAnswer = !(request->inSeconds && calls == 2);
+        if (calls > 2 && !request->byDevice)
             SetRefuseCallTimer();
         return false;
     }
-    m_pCallInfo->m_bAutoAnswerBySIPInfo = !wish->tone;
-    m_eAnswerChannel = wish->channel;
-    return SetAutoAnswerTimer(wish->ms, wish->tone);
+    m_pCallInfo->m_bAutoAnswerBySIPInfo = !request->tone;
+    m_eAnswerChannel = request->channel;
+    return SetAutoAnswerTimer(request->ms, request->tone);
 }
 
 bool CRingingRoutine::SetAutoAnswerTimer(int ms, bool tone)
@@ -126,7 +126,7 @@ void CRingingRoutine::OnAutoAnswer()
         return;
     }
     Core().Paging().Interrupt();
-    m_pCallInfo->m_isMutedIn = true;            // if he is: whoever calls, the user has done nothing
+    m_pCallInfo->m_isMutedInCall = true;        // if he is: whoever calls, the user has done nothing
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         Core().Muting().Start(*m_pSession);

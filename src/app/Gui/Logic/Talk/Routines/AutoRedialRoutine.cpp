@@ -7,7 +7,7 @@
 #include "TalklogicManager.h"
 #include "audiopath.h"
 
-constexpr int kTimeToAnswer = 5000;             // ms
+constexpr int kConfirmTimeout = 5000;           // ms
 
 void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
 {
@@ -17,7 +17,7 @@ void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
     if (redial.GetStatus() == AUTOREDIAL_IDLE) {
         redial.Init();
         redial.SetStatus(AUTOREDIAL_CONFIRM);
-        SetAutoRedialTimeOut(kTimeToAnswer);
+        SetAutoRedialTimeOut(kConfirmTimeout);
     }
     m_dataCallFinished.m_bAutoRedial = true;
     m_dataCallFinished.m_bAllowNewCall = false;
@@ -29,7 +29,7 @@ void CAutoRedialRoutine::AfterRoutineCreate(const RoutineData& data)
 
 void CAutoRedialRoutine::Ask()
 {
-    SetAutoRedialTimeOut(kTimeToAnswer);
+    SetAutoRedialTimeOut(kConfirmTimeout);
     voice_PlayTone(TONE_BUSY, 0, CHANNEL_AUTO, 1);
 }
 
@@ -68,7 +68,7 @@ bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action)
     switch (action.eAction) {
         case TALK_ACTION_SEND:
         case TALK_ACTION_AUTO_REDIAL:
-            OnYes();
+            OnConfirmed();
             return true;
         case TALK_ACTION_CANCEL:
             GiveUp();
@@ -84,7 +84,7 @@ bool CAutoRedialRoutine::OnActionEvent(const DataUI2Logic& action)
     }
 }
 
-void CAutoRedialRoutine::OnYes()
+void CAutoRedialRoutine::OnConfirmed()
 {
     CAutoRedialManager& redial = Core().AutoRedial();
     if (redial.GetStatus() == AUTOREDIAL_COUNTDOWN) {
@@ -101,7 +101,7 @@ void CAutoRedialRoutine::Redial()
     CAutoRedialManager& redial = Core().AutoRedial();
     redial.DescreaseTimers();
     m_pSession->SetAutoRedialCallOut(true);
-    CallOut_Param again = m_pCallInfo->m_wishes;
+    CallOut_Param again = m_pCallInfo->m_options;
     again.m_bDialPlan = false;                  // it has rewritten the number before
     CallEnd failure;
     if (Core().CallOut(m_pCallInfo, m_pCallInfo->GetNumberToCallAgain(), "", failure, &again)) {

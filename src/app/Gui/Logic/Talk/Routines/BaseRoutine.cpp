@@ -40,9 +40,9 @@ void CBaseRoutine::EndCall()
         GetBindAccount()->CallHangUp(m_pCallInfo->m_iCallID);
 }
 
-void CBaseRoutine::DestroyCallInfo() { LetGoOfCall(configParser_GetConfigInt("AutoReleaseLineBySrv") == 0); }
+void CBaseRoutine::DestroyCallInfo() { ReleaseCall(configParser_GetConfigInt("AutoReleaseLineBySrv") == 0); }
 
-void CBaseRoutine::LetGoOfCall(bool releaseLine)
+void CBaseRoutine::ReleaseCall(bool releaseLine)
 {
     if (releaseLine)
         bsSCA_SeizeLine(m_pCallInfo, false);
@@ -144,7 +144,7 @@ void CBaseRoutine::StopTalkBeforeDelete()
 
 // Who is called
 
-std::string CBaseRoutine::PartyOf(const CDssKey* key) const
+std::string CBaseRoutine::GetKeyNumber(const CDssKey* key) const
 {
     std::string number;
     dsskey_GetDsskeyValue(key, number);
@@ -290,7 +290,7 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     info->m_emergencyNumber = m_pCallInfo->m_emergencyNumber;
     info->m_mayBeCallback = m_pCallInfo->m_mayBeCallback;
     info->m_colleaguesLine = m_pCallInfo->m_colleaguesLine;
-    info->m_isMutedIn = m_pCallInfo->m_isMutedIn;
+    info->m_isMutedInCall = m_pCallInfo->m_isMutedInCall;
     info->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
     next->EnterRoutine(ROUTINE_CONNECTING, nullptr, false);
 

@@ -43,7 +43,7 @@ bool CConnectingRoutine::OnPreview(msgObject& msg)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if ((param && param->audioSrtpEnc[0] && param->audioSrtpDec[0]) || m_pCallInfo->m_bEarlyMedia ||
-        m_pSession->GetHostSession() || Sessions().GetHeardSession())
+        m_pSession->GetHostSession() || Sessions().GetActiveSession())
         return false;
     StartTalkBySIPMsgParam(msg);
     return true;
@@ -66,7 +66,7 @@ bool CConnectingRoutine::OnRingback(msgObject& msg)
 
 bool CConnectingRoutine::OnAnswer(msgObject& msg)
 {
-    const bool isHeard = m_pCallInfo->m_bTalkStarted && !Sessions().GetHeardSession();      // and nobody else
+    const bool isHeard = m_pCallInfo->m_bTalkStarted && !Sessions().GetActiveSession();     // and nobody else
     const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false) && isHeard;
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (early && !m_pCallInfo->m_bLocalHold && VoiceParamCompare(param, &m_pCallInfo->m_tVPMParam)) {
@@ -85,7 +85,7 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
     EnterTalk();
     m_pCallInfo->SendActionURL(AU_ESTABLISHED, nullptr);
     if (!m_pCallInfo->m_bLocalHold)
-        Sessions().ShowHeard(m_pSession);
+        Sessions().ShowActiveCall(m_pSession);
     return true;
 }
 
@@ -102,7 +102,7 @@ bool CConnectingRoutine::OnRemoteHold(msgObject& msg)
         EnterTalk();
         if (!m_pCallInfo->m_bLocalHold) {
             StartTalk();
-            Sessions().ShowHeard(m_pSession);
+            Sessions().ShowActiveCall(m_pSession);
         }
     }
     return true;
@@ -115,7 +115,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
     StopTalk();                                 // the far end may have been heard already
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
-                         m_pCallInfo->m_wishes.m_iBLFIndex != -1;           // a call that has gone by now
+                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // a call that has gone by now
     if (!Core().RetryEmergencyCall(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;
@@ -160,7 +160,7 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action)
         case TALK_ACTION_CANCEL:
             m_pCallInfo->SendActionURL(AU_CANCEL_CALL_OUT, nullptr);
             CallCompletion_UnsubscribeByCallId(m_pCallInfo->m_iCallID);
-            Core().OnGivenUp(*m_pSession);
+            Core().OnCallCancelled(*m_pSession);
             m_pSession->HangUp();
             return true;
         case TALK_ACTION_TRAN:
@@ -178,7 +178,7 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action)
 bool CConnectingRoutine::ProcessChannelKey(int key)
 {
     if (IsChannelKeyToExit(key))
-        Core().OnGivenUp(*m_pSession);
+        Core().OnCallCancelled(*m_pSession);
     return CBaseRoutine::ProcessChannelKey(key);
 }
 

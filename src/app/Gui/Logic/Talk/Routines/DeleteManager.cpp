@@ -6,14 +6,14 @@
 #include "trace.h"
 
 namespace {
-struct Waste {
+struct DeleteQueue {
     std::vector<CBaseDeleteLater*> targets;
     IntervalTimer timer;
 };
 
-Waste& TheWaste()
+DeleteQueue& TheDeleteQueue()
 {
-    static auto* const one = new Waste;         // never destroyed: static objects may still throw away
+    static auto* const one = new DeleteQueue;   // never destroyed: static objects may still throw away
     return *one;
 }
 }
@@ -22,7 +22,7 @@ void CBaseDeleteLater::deleteLater() { CDeleteManager::deleteLater(this); }
 
 void CDeleteManager::deleteLater(CBaseDeleteLater* target)
 {
-    auto& targets = TheWaste().targets;
+    auto& targets = TheDeleteQueue().targets;
     if (!target)
         return;
     if (std::count(targets.begin(), targets.end(), target)) {
@@ -30,20 +30,20 @@ void CDeleteManager::deleteLater(CBaseDeleteLater* target)
         return;
     }
     targets.push_back(target);
-    TheWaste().timer.Start(1);
+    TheDeleteQueue().timer.Start(1);
 }
 
 bool CDeleteManager::OnTimer(uintptr_t timerId)
 {
-    if (!TheWaste().timer.Is(timerId))
+    if (!TheDeleteQueue().timer.Is(timerId))
         return false;
-    TheWaste().timer.Cancel();
+    TheDeleteQueue().timer.Cancel();
     DeleteTraget();
     return true;
 }
 
 void CDeleteManager::DeleteTraget()
 {
-    for (CBaseDeleteLater* target : std::exchange(TheWaste().targets, {}))
+    for (CBaseDeleteLater* target : std::exchange(TheDeleteQueue().targets, {}))
         delete target;
 }

@@ -35,7 +35,7 @@ void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
 {
     if (!MayReach(number))                      // asked here, so that the number can be corrected
         return;
-    if (IsLineUseless()) {
+    if (IsLineUnusable()) {
         Error_Info reason{-1, "Choose another line."};
         talkUI_UpdateErrorInfo(reason);
         return;
@@ -55,7 +55,7 @@ void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
 }
 
 // With a line that the user has chosen, a number goes out as it stands: it may be one of the outside world.
-std::string CDialRoutine::NumberHere(const DialTarget& party) const
+std::string CDialRoutine::NumberOnThisLine(const DialTarget& party) const
 {
     return m_pCallInfo->m_bLineChosen ? party.strNumber : Core().NumberToCall(GetBindAccount(), party);
 }
@@ -63,12 +63,12 @@ std::string CDialRoutine::NumberHere(const DialTarget& party) const
 bool CDialRoutine::Redial()
 {
     const DialTarget last = LastDialled();
-    const std::string shown = NumberHere(last);
+    const std::string shown = NumberOnThisLine(last);
     if (last.strNumber.empty())
         return false;
     if (Typed().empty() || m_strDialedNumber == shown)
         return DialByCurrentRoutine(last);
-    const std::string known = BeforeHidden(shown);
+    const std::string known = VisiblePrefix(shown);
     SetDialedNumber(known.empty() ? shown : known);
     return true;
 }
@@ -85,9 +85,9 @@ bool CDialRoutine::DialByCurrentRoutine(const DialTarget& party)
         MoveToAccount(LineFor(party, GetBindAccount()));
         m_firstLine = -1;                       // what is typed now belongs to his line
     }
-    const std::string known = BeforeHidden(party.strNumber);
+    const std::string known = VisiblePrefix(party.strNumber);
     if (known.empty())
-        return CallOut(NumberHere(party), party.strName, party.account);
+        return CallOut(NumberOnThisLine(party), party.strName, party.account);
     SetDialedNumber(known);                     // the user adds the password
     return true;
 }
@@ -104,7 +104,7 @@ void CDialRoutine::ChangeAccount(int accountId)
     CallOut(Typed(), "");
 }
 
-bool CDialRoutine::IsLineUseless() const
+bool CDialRoutine::IsLineUnusable() const
 {
     return m_pCallInfo->m_bLineChosen && !Core().IsAccountEnableToCallout(GetBindAccount());
 }
@@ -114,11 +114,11 @@ bool CDialRoutine::CallTyped()
     DialTarget marked;
     if (talkUI_GetMarked(m_pSession->GetSessionID(), marked))
         return DialByCurrentRoutine(marked);
-    TakeWorkingLine(true);
+    SwitchToWorkingLine(true);
     return CallOut(Typed(), "");
 }
 
-void CDialRoutine::TakeWorkingLine(bool calls)
+void CDialRoutine::SwitchToWorkingLine(bool calls)
 {
     CAccount* const before = GetBindAccount();
     if (!before || m_pCallInfo->m_bLineChosen || (!calls && IsLineChosen()))
@@ -148,7 +148,7 @@ void CDialRoutine::MoveToAccount(CAccount* account)
 
 // Keys of the phone
 
-std::string CDialRoutine::Typed() const { return SeenNumber(m_strDialedNumber); }
+std::string CDialRoutine::Typed() const { return VisibleNumber(m_strDialedNumber); }
 
 bool CDialRoutine::ReadInput()
 {
@@ -243,29 +243,29 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key)
         case DSSKEY_PAGING:
             return core.StartByDsskey(key);
         case DSSKEY_LINE:
-            m_pSession->MakeRoom();
+            m_pSession->CloseForNextCall();
             core.EnterDialUI(callKey, m_strDialedNumber);
             return true;
         case DSSKEY_PICKUP:
-            m_pSession->MakeRoom();
+            m_pSession->CloseForNextCall();
             return core.DialByDsskey(callKey, true);
         default:
             break;
     }
     if (!IsCallKey(type) && type != DSSKEY_MEETME)
         return false;
-    if (Typed().empty() && core.AnswerPartyOf(key))
+    if (Typed().empty() && core.AnswerMonitoredParty(key))
         return true;
     const bool addsToInput =                    // 112 is the beginning of no number
         (type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF) && keyGuard_MayBeColleague(m_strDialedNumber);
     const std::string number =                  // "": the key's own
         addsToInput ? acc_PutCode(Typed(), callKey->GetCallOutNumber()) : "";
     if (addsToInput && m_pCallInfo->m_bLineChosen && !callKey->PicksUp()) {
-        if (!IsLineUseless())
+        if (!IsLineUnusable())
             core.Keys().AddBinder(m_pSession, callKey, false);
         return CallOut(number, "");
     }
-    m_pSession->MakeRoom();
+    m_pSession->CloseForNextCall();
     core.CallOutByDsskey(callKey, true, number);
     return true;
 }
@@ -275,7 +275,7 @@ bool CDialRoutine::AddToConference(const std::string& number)
     if (!m_pSession->InPreConf() || number.empty())
         return false;
     const int accountId = m_pCallInfo->GetAccountID();
-    m_pSession->MakeRoom();
+    m_pSession->CloseForNextCall();
     return Core().EnterCallOut({number, "", accountId}, true, nullptr);
 }
 

@@ -50,7 +50,7 @@ void CDialRoutine::BeforeRoutineDestroy()
 void CDialRoutine::OnFocusEvent(bool focused)
 {
     if (focused) {
-        TakeWorkingLine();                      // it may have failed before, or behind another call
+        SwitchToWorkingLine();                  // it may have failed before, or behind another call
         m_nFocusTimer.Start(1);
         SetAutoDialAndQuitTimer();
     } else {
@@ -89,7 +89,7 @@ bool CDialRoutine::OnTimer(uintptr_t timerId)
         {&CDialRoutine::m_nMsgToneTimer,      &CDialRoutine::OnMSGToneEnd, true},
         {&CDialRoutine::m_nFocusTimer,        &CDialRoutine::PlayDialTone},
         {&CDialRoutine::m_nAuthCallTimer,     &CDialRoutine::OnAuthCall},
-        {&CDialRoutine::m_nUnseenTimer},
+        {&CDialRoutine::m_nShownTimer},
     };
     return callTimer(kTimers, this, timerId);
 }
@@ -136,7 +136,7 @@ void CDialRoutine::SetAuthCallTimer()
 void CDialRoutine::WaitForUser()
 {
     m_waitsForUser = true;
-    m_nUnseenTimer.Start(kReactionTime);
+    m_nShownTimer.Start(kReactionTime);
     CancelHotLine();
     m_nAuthCallTimer.Cancel();
 }
@@ -183,7 +183,7 @@ void CDialRoutine::SetDialedNumber(const std::string& number)
 {
     m_strDialedNumber = number;
     m_waitsForUser = false;
-    m_nUnseenTimer.Cancel();
+    m_nShownTimer.Cancel();
     SetAutoDialAndQuitTimer();
     PlayDialTone();
 }

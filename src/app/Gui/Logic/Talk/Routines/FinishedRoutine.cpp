@@ -73,7 +73,7 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action)
             m_pSession->Close();
             return true;
         case TALK_ACTION_REDIAL:
-            m_pSession->MakeRoom();
+            m_pSession->CloseForNextCall();
             Core().Redial();
             return true;
         default:
@@ -86,8 +86,8 @@ bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     if (!BeginsNumber(key))
         return false;
-    m_pSession->MakeRoom();
-    Core().EnterPredialUI(key, m_pCallInfo->GetLineIdOfNumbers());
+    m_pSession->CloseForNextCall();
+    Core().EnterPredialUI(key, m_pCallInfo->GetDialLineId());
     passOn = false;
     return true;
 }
@@ -95,7 +95,7 @@ bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 bool CFinishedRoutine::CreateNewDial(bool closeThis)
 {
     CSingleSession* const next =
-        m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession(m_pCallInfo->GetLineOfNumbers());
+        m_dataCallFinished.m_bInvalidAccount ? nullptr : Core().OpenSession(m_pCallInfo->GetDialLine());
     if (!next)
         return false;
     if (Core().IsNetworkAvailable())
@@ -126,7 +126,7 @@ bool CFinishedRoutine::ProcessNoBindDsskey(CDssKey* key)
     if (!IsCallKey(type))
         return false;
     if (type != DSSKEY_PAGING)
-        m_pSession->MakeRoom();
+        m_pSession->CloseForNextCall();
     return Core().StartByDsskey(key);
 }
 

@@ -24,7 +24,7 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg)
 // Who hangs up talks to nobody.
 bool CNetworkConfConnectRoutine::ProcessChannelKey(int key)
 {
-    m_talksOn = !IsChannelKeyToExit(key);
+    m_resumeOnFailure = !IsChannelKeyToExit(key);
     return CConnectingRoutine::ProcessChannelKey(key);
 }
 
@@ -35,6 +35,6 @@ void CNetworkConfConnectRoutine::BeforeRoutineDestroy()
         return;
     Sessions().ShowSessionAddToConf();
     auto* const former = routineOf<CTalkRoutine>(Sessions().GetSession(m_pSession->GetLastSessionID()));
-    if (former && !m_talksOn)
+    if (former && !m_resumeOnFailure)
         former->HoldRoutine(true);
 }

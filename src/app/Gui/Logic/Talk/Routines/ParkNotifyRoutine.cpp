@@ -71,7 +71,7 @@ bool CParkNotifyRoutine::ProcessChannelKey(int key)
     if (key == PHONE_KEY_HANDFREE)              // its own tone may have opened the speaker, which the key closed
         voice_SwitchChannel(CHANNEL_HANDFREE);
     const bool opens = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
-    const bool answers = opens || (key != PHONE_KEY_ON_HOOK && !Sessions().GetHeardSession());
+    const bool answers = opens || (key != PHONE_KEY_ON_HOOK && !Sessions().GetActiveSession());
     if (CSingleSession* const caller = Sessions().GetFirstIncomingCallSession(); caller && answers)
         return caller->ProcessChannelKey(key);
     return opens && Core().EnterDialUI("", -1, CALLOUT_NORMAL);

@@ -95,7 +95,7 @@ bool CPreTranRoutine::ProcessChannelKey(int key)
     DialTarget marked;
     const bool isMarked = talkUI_GetMarked(m_pSession->GetSessionID(), marked);
     const std::string number = isMarked ? Core().NumberToCall(GetBindAccount(), marked) : m_strDialedNumber;
-    const bool transfers = !m_nUnseenTimer.IsRunning() && HasInput() && !keyGuard_IsEmergencyNumber(number.c_str()) &&
+    const bool transfers = !m_nShownTimer.IsRunning() && HasInput() && !keyGuard_IsEmergencyNumber(number.c_str()) &&
                            configParser_GetConfigInt("OnhookBlindTranSwitch") != 0;
     if (!transfers || !BlindTransfer(number))
         m_pSession->Close();
@@ -127,7 +127,7 @@ void CPreTranRoutine::TransferViaDSSkey(const CDssKey* key)
     app_log(MODULE_TALK, 6, "[CPreTranRoutine::TransferViaDSSkey[%d] !\n", mode);
     if (mode < 0 || mode > 2)
         return;
-    m_strDialedNumber = PartyOf(key);
+    m_strDialedNumber = GetKeyNumber(key);
     if (mode != 2) {
         CallOut(m_strDialedNumber, "");
         return;

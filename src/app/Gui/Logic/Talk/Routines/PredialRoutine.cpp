@@ -54,7 +54,7 @@ TalkScreenRecord CPredialRoutine::GetDataToUI()
 }
 
 // Who has the handset at his ear has lifted it to call.
-static bool DialsByItself()
+static bool ShouldAutoDial()
 {
     return configParser_GetConfigInt("PredialAutodial") != 0 || (voice_GetHandsetStatus() && !voice_IsCallCenterMode());
 }
@@ -63,7 +63,7 @@ void CPredialRoutine::SetAutoDialAndQuitTimer()
 {
     if (DialNow()) {
         CancelAutoQuit();
-    } else if (!m_waitsForUser && DialsByItself() && !m_strDialedNumber.empty() && !IsCodePrefix(m_strDialedNumber)) {
+    } else if (!m_waitsForUser && ShouldAutoDial() && !m_strDialedNumber.empty() && !IsCodePrefix(m_strDialedNumber)) {
         SetAutoDial(false);
         CancelAutoQuit();
     } else {

@@ -38,7 +38,7 @@ std::string GetRingPathByName(const std::string& name, const char* folder)
 }
 
 // ("ringtone-3", "ringtone-") gives 3, and 0 for another text.
-int NumberBehind(const std::string& text, const char* prefix)
+int NumberAfterPrefix(const std::string& text, const char* prefix)
 {
     const size_t length = strlen(prefix);
     const long number = text.compare(0, length, prefix) == 0 ? strtol(text.c_str() + length, nullptr, 10) : 0;
@@ -81,13 +81,13 @@ std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& cal
     if (textOf(caller.urlKind) == "Alert-Info" && configParser_GetConfigInt(ignored) == 0)
         DownloadRing(caller);
     const std::string info = textOf(caller.ringInfo);
-    const int bellcore = NumberBehind(info, "Bellcore-dr");
+    const int bellcore = NumberAfterPrefix(info, "Bellcore-dr");
     if (bellcore && configParser_GetConfigInt("AlertInfo")) {
         const std::vector<std::string> names = GetRingFileByPath(kDistinctiveRings);
         if (bellcore <= static_cast<int>(names.size()))
             return GetRingPathByName(names[bellcore - 1], kDistinctiveRings);
     }
-    const int number = bellcore + NumberBehind(info, "ringtone-") + NumberBehind(info, "MyMelody");
+    const int number = bellcore + NumberAfterPrefix(info, "ringtone-") + NumberAfterPrefix(info, "MyMelody");
     const std::vector<std::string> names = GetRingFileByPath(kPhoneRings);
     const bool known = number > 0 && number <= static_cast<int>(names.size());
     return known ? GetRingPathByName(names[number - 1], kPhoneRings) : "";
@@ -144,8 +144,8 @@ void CRingingRoutine::PlayRing()
 
 void CRingingRoutine::StopRing()
 {
-    const auto isElse = [](CBaseSession* s) { return !s->IsHide() && !s->IsRingingSession(); };
-    if (m_bSilenced || Sessions().GetSessionListSize(true) <= 1 || Sessions().Find(isElse))
+    const auto isOther = [](CBaseSession* s) { return !s->IsHide() && !s->IsRingingSession(); };
+    if (m_bSilenced || Sessions().GetSessionListSize(true) <= 1 || Sessions().Find(isOther))
         voice_StopRing();
 }
 
@@ -216,7 +216,7 @@ void CRingingRoutine::GetCallWaitingToneType(const sipua_ext_user_info_t* caller
     const std::string info = caller ? textOf(caller->ringInfo) : "";
     const TONE_TYPE first = configParser_GetConfigInt("AlertInfo") ? TONE_CALLWAITING_ALERTINFO : TONE_CALLWAITING;
     const TONE_TYPE tones[] = {first, first, TONE_CALLWAITING2, TONE_CALLWAITING3, TONE_CALLWAITING4};
-    const size_t number = NumberBehind(info, "ringtone-") + NumberBehind(info, "Bellcore-dr");
+    const size_t number = NumberAfterPrefix(info, "ringtone-") + NumberAfterPrefix(info, "Bellcore-dr");
     m_eCallWaitingTone = number < std::size(tones) ? tones[number] : TONE_CALLWAITING;
 }
 

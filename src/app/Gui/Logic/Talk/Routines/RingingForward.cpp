@@ -21,7 +21,7 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
     const std::string number = target ? target : m_strFWDTarget;
     if (!MayReach(number) || !Forward(number, true))
         return false;
-    talkUI_Tell("Forwarded to " + CTalklogicManager::KnownAs(number));
+    talkUI_Tell("Forwarded to " + CTalklogicManager::NameOf(number));
     return true;
 }
 
@@ -29,7 +29,7 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
 bool CRingingRoutine::Forward(std::string number, bool byUser)
 {
     RemoveInvalidChar(number);
-    const CAccount* const line = m_pCallInfo->GetLineOfNumbers();
+    const CAccount* const line = m_pCallInfo->GetDialLine();
     if (number.empty() || !line || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
     // The user names him as he would call him. A stored target is one that servers know, too.
@@ -61,7 +61,7 @@ void CRingingRoutine::EnterPreFWD()
     if (IsInFWD() || GetRoutineState() == ROUTINE_RECALL)
         return;
     Show(true, false);
-    PostponeEnd();
+    PostponeTimeouts();
 }
 
 void CRingingRoutine::ExitPreFWD()
@@ -74,7 +74,7 @@ bool CRingingRoutine::OnTextChange(const std::string& text)
 {
     const bool changed = text != m_strFWDTarget;
     m_strFWDTarget = text;
-    PostponeEnd();
+    PostponeTimeouts();
     return changed;
 }
 
@@ -114,7 +114,7 @@ void CRingingRoutine::SetFWDTimer()
 }
 
 // While its user types where the call is to go, he does not lose it to another target, nor by a refusal.
-void CRingingRoutine::PostponeEnd()
+void CRingingRoutine::PostponeTimeouts()
 {
     if (m_iFWDTimer.IsRunning())
         SetFWDTimer();
@@ -189,7 +189,7 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
 {
     if (!key || !GetBindAccount())
         return false;
-    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerPartyOf(key)))           // he may ring behind this call
+    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerMonitoredParty(key)))    // he may ring behind this call
         return true;
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);

@@ -101,7 +101,7 @@ bool CRingingRoutine::AnswerIncomingCall(bool switchChannel, CALL_AV_TYPE type)
         Sessions().HoldAllSession(m_pSession);
         Core().ProcessBeforeAnswerCall(m_pSession);
         account->AcceptCall(m_pCallInfo->m_iCallID, type == CALL_AV_DEFAULT ? account->GetDefaultCallMode() : type);
-        Sessions().ShowHeard(m_pSession);
+        Sessions().ShowActiveCall(m_pSession);
     }
     m_iAnswerTimer.Start(500);
     return true;

@@ -109,7 +109,7 @@ bool CTalkRoutine::OnRemoteInfo(msgObject& msg)
 
 bool CTalkRoutine::OnBeTransferred(msgObject& msg)
 {
-    if (!IsLeaving())
+    if (!IsTransferring())
         BeTransferred(msg);
     else                                        // one transfer at a time
         GetBindAccount()->CallHangUp(static_cast<int>(msg.lParam));
@@ -142,7 +142,7 @@ bool CTalkRoutine::OnFinished(msgObject&)
         m_pSession->Close();
         return true;
     }
-    if (IsLeaving()) {
+    if (IsTransferring()) {
         if (m_transfer->step == Transfer::ASKED && !m_pCallInfo->m_bLost)
             OnTransferred(*m_transfer);
         m_pSession->HangUp();
@@ -176,16 +176,16 @@ bool CTalkRoutine::OnPictureRequest(msgObject&)
 bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
     const bool works = msg.lParam == 0;
-    if (!m_takenBack.empty()) {
-        const std::unique_ptr<Transfer> former = std::move(m_takenBack.front());
-        m_takenBack.pop_front();
+    if (!m_cancelledTransfers.empty()) {
+        const std::unique_ptr<Transfer> former = std::move(m_cancelledTransfers.front());
+        m_cancelledTransfers.pop_front();
         if (works) {
             OnTransferred(*former);
             m_pSession->HangUp();
         }
         return works;
     }
-    if (!IsLeaving())
+    if (!IsTransferring())
         return false;
     if (!works) {
         OnTransferFailed();
@@ -274,8 +274,8 @@ bool CTalkRoutine::OnCancel(const DataUI2Logic& action)
         ExitPrePark();
     else if (m_pCallInfo->m_bLocalHold && action.wParam == kNotWhenHeld)
         return false;
-    else if (IsLeaving())
-        StepAside();
+    else if (IsTransferring())
+        HidePendingTransfer();
     else
         m_pSession->HangUp();
     return true;
@@ -293,7 +293,7 @@ bool CTalkRoutine::OnHold(const DataUI2Logic& action)
     const bool hold = action.eAction == TALK_ACTION_HOLD || (action.eAction != TALK_ACTION_UNHOLD && other);
     const HOLD_TYPE shared = action.eAction == TALK_ACTION_PRIVATE_HOLD ? HT_PRIVATE : HT_NORMAL;
     if (!hold)
-        TakeBack();
+        CancelTransfer();
     return HoldRoutine(hold, action.eAction == TALK_ACTION_PUBLIC_HOLD ? HT_PUBLIC : shared);
 }
 
@@ -383,8 +383,8 @@ bool CTalkRoutine::OnTimer(uintptr_t timerId)
         OnTransferStep();
         return true;
     }
-    if (!m_takenBack.empty() && m_takenBack.front()->timer.Is(timerId)) {
-        m_takenBack.pop_front();
+    if (!m_cancelledTransfers.empty() && m_cancelledTransfers.front()->timer.Is(timerId)) {
+        m_cancelledTransfers.pop_front();
         return true;
     }
     return callTimer(kTimers, this, timerId);
@@ -395,5 +395,5 @@ void CTalkRoutine::OnHoldAlert()
     if (IsTranFailed())
         CancelHoldAlertTimer();
     else if (IsPlayHoldAlert())                 // also for who has put the headset down; a talk stays where it is
-        voice_PlayTone(TONE_PARK, 300, Sessions().GetHeardSession() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
+        voice_PlayTone(TONE_PARK, 300, Sessions().GetActiveSession() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
 }

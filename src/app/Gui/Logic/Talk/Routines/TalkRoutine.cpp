@@ -81,7 +81,7 @@ TRAN_STATUS CTalkRoutine::GetTranStatus()
 
 bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf)
 {
-    if (hold == m_pCallInfo->m_bLocalHold || (!hold && IsLeaving())) {
+    if (hold == m_pCallInfo->m_bLocalHold || (!hold && IsTransferring())) {
         app_log(MODULE_TALK, 6, "[TALK] Current Routine is already hold or unhold!\n");
         return false;
     }
@@ -103,7 +103,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf)
         if (!inConf || m_pSession->IsFirstSubInConf())
             SetHoldAlertTimer();
     } else {
-        m_pSession->RenewSince();
+        m_pSession->ResetSince();
         ResumeVoice();
     }
     m_pCallInfo->SendActionURL(hold ? AU_HOLD : AU_UNHOLD, m_pSession);
@@ -111,7 +111,7 @@ bool CTalkRoutine::HoldRoutine(bool hold, HOLD_TYPE type, bool inConf)
         Core().Keys().ProcessAfterBind(m_pSession);
     Core().SetLight();
     if (!hold && !inConf)
-        Sessions().ShowHeard(m_pSession);
+        Sessions().ShowActiveCall(m_pSession);
     return true;
 }
 
@@ -142,7 +142,7 @@ void CTalkRoutine::ResumeVoice()
         return;
     StopTalk();                                 // which the media engine may have held
     const VOICE_PARAM& media = m_pCallInfo->m_tVPMParam;
-    m_pCallInfo->m_bMediaDue = m_pCallInfo->m_iDoorPhoneType != 0 || *media.audioSrtpEnc || *media.audioSrtpDec;
+    m_pCallInfo->m_bMediaPending = m_pCallInfo->m_iDoorPhoneType != 0 || *media.audioSrtpEnc || *media.audioSrtpDec;
     m_pCallInfo->SetVPMParam();
     Core().ProcessBeforeAnswerCall(m_pSession);
 }
@@ -183,8 +183,8 @@ void CTalkRoutine::SetHoldAlertTimer()
 bool CTalkRoutine::IsPlayHoldAlert() const
 {
     CBaseSession* const host = m_pSession->GetHostSession();
-    return !IsLeaving() && ((m_pSession->IsFocusedSession() && !m_pSession->IsHide()) ||
-                            (host && host->IsFocusedSession() && !host->IsHide()));
+    return !IsTransferring() && ((m_pSession->IsFocusedSession() && !m_pSession->IsHide()) ||
+                                 (host && host->IsFocusedSession() && !host->IsHide()));
 }
 
 // Swap
@@ -211,7 +211,7 @@ bool CTalkRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
 
 bool CTalkRoutine::TakesDigits() const
 {
-    return m_pCallInfo->m_bTalkStarted && m_pCallInfo->m_eTalkState == TS_TALK && !m_bParkMode && !IsLeaving() &&
+    return m_pCallInfo->m_bTalkStarted && m_pCallInfo->m_eTalkState == TS_TALK && !m_bParkMode && !IsTransferring() &&
            !m_pSession->BeMulticastPage();
 }
 
@@ -233,8 +233,8 @@ bool CTalkRoutine::ProcessChannelKey(int key)
 {
     if (voice_GetHeadsetStatus() && configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0)
         return true;
-    if (IsLeaving() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {        // for the next call
-        StepAside();
+    if (IsTransferring() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {   // for the next call
+        HidePendingTransfer();
         KeepChannelForOthers();
         return true;
     }

@@ -19,7 +19,7 @@
 void CTalkRoutine::EstablishNewDial(bool conf)
 {
     CSingleSession* const session =
-        m_pSession->BeMulticastPage() ? nullptr : Core().OpenSessionOrTell(m_pCallInfo->GetLineOfNumbers());
+        m_pSession->BeMulticastPage() ? nullptr : Core().OpenSessionOrTell(m_pCallInfo->GetDialLine());
     if (!session)
         return;
     if (conf)
@@ -30,7 +30,7 @@ void CTalkRoutine::EstablishNewDial(bool conf)
 
 // Transfer
 
-constexpr int kMostWait = 120000;               // ms for a result
+constexpr int kMaxWaitingTime = 120000;         // ms for a result
 
 bool CTalkRoutine::IsAllowTran()
 {
@@ -50,7 +50,7 @@ void CTalkRoutine::EstablishTran()
 
 void CTalkRoutine::EnterPreTran()
 {
-    CSingleSession* const session = Core().OpenSessionOrTell(m_pCallInfo->GetLineOfNumbers());
+    CSingleSession* const session = Core().OpenSessionOrTell(m_pCallInfo->GetDialLine());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
@@ -60,7 +60,7 @@ void CTalkRoutine::EnterPreTran()
 
 void CTalkRoutine::EstablishAttendedSession(const std::string& number)
 {
-    CSingleSession* const session = Core().OpenSession(m_pCallInfo->GetLineOfNumbers());
+    CSingleSession* const session = Core().OpenSession(m_pCallInfo->GetDialLine());
     if (!session)
         return;
     session->SetSponsorSession(SPONSOR_TRAN, m_pSession);
@@ -82,7 +82,7 @@ static std::string ServerOf(const CCallInfo& call, const CAccount& other)
 // Some servers want both calls on hold for a while.
 void CTalkRoutine::AttendedTransfer(CSingleSession* target)
 {
-    if (!target || !GetBindAccount() || IsLeaving())
+    if (!target || !GetBindAccount() || IsTransferring())
         return;
     const int delay = configParser_GetConfigInt("HoldTranDelay");
     if (delay <= 0) {
@@ -116,9 +116,9 @@ void CTalkRoutine::OnTransferStep()
             break;
         case Transfer::FAR_END_HOLDS:
             GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, -1, m_transfer->address);
-            TellTransfer(AU_BLIND_TRANSFER);
+            SendTransferURLs(AU_BLIND_TRANSFER);
             m_transfer->step = Transfer::ASKED;
-            LimitWait();
+            LimitWaitingTime();
             break;
         case Transfer::ASKED:                   // who was connected by the server has no call here any more
             if (GetTarget())
@@ -126,8 +126,8 @@ void CTalkRoutine::OnTransferStep()
             else
                 m_pSession->HangUp();
             break;
-        case Transfer::TARGET:                  // the other call has ended
-            ComeBack(true);
+        case Transfer::IS_TARGET:               // the other call has ended
+            ReturnToUser(true);
             break;
         case Transfer::FAILED:
             OnTranFailedAlert();
@@ -138,7 +138,7 @@ void CTalkRoutine::OnTransferStep()
 // The server can only connect it with a call that it knows to ring.
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 {
-    if (!target || !GetBindAccount() || IsLeaving())
+    if (!target || !GetBindAccount() || IsTransferring())
         return;
     if (configParser_GetConfigInt("SemiAttendedTranSwitch") && routineOf<CRingbackRoutine>(target)) {
         ConnectTo(target);
@@ -149,7 +149,7 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
     const std::string name = to.m_tRemoteInfo.GetName();
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     target->HangUp();
-    SendTo(address, name);
+    ReferTo(address, name);
 }
 
 // The two far ends talk to each other from now on. A target that has answered comes back if they can't.
@@ -159,11 +159,11 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     GetBindAccount()->RequestTransfer(m_pCallInfo->m_iCallID, to.m_iCallID,
                                       FormatSIPNumber(NumberOf(to), ServerOf(to, *GetBindAccount())));
     BeginTransfer(Transfer::ASKED, to.m_tRemoteInfo.GetName());
-    LimitWait();
-    TellTransfer(AU_ATTENDED_TRANSFER);
+    LimitWaitingTime();
+    SendTransferURLs(AU_ATTENDED_TRANSFER);
     target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
     if (auto* const talk = routineOf<CTalkRoutine>(target)) {
-        talk->WaitFor(*this);
+        talk->WaitAsTarget(*this);
         return;
     }
     m_transfer->ringingCall = to.m_iCallID;
@@ -180,19 +180,19 @@ CTalkRoutine* CTalkRoutine::GetTarget() const
 }
 
 // Nobody here hears it, whatever its server sends. What the far end hears is up to the server: a hold could disturb it.
-void CTalkRoutine::WaitFor(const CTalkRoutine& other)
+void CTalkRoutine::WaitAsTarget(const CTalkRoutine& other)
 {
-    BeginTransfer(Transfer::TARGET, other.m_pCallInfo->m_tRemoteInfo.GetName());
+    BeginTransfer(Transfer::IS_TARGET, other.m_pCallInfo->m_tRemoteInfo.GetName());
     m_transfer->session = other.m_pSession->GetSessionID();
     m_transfer->wasHeld = m_pCallInfo->m_bLocalHold;
     StopTalkBeforeDelete();
     m_pSession->CancelSponsor();
-    Sessions().PutOutOfSight(m_pSession);
+    Sessions().DismissSession(m_pSession);
     m_pCallInfo->SetLocalHold(true);
     SetTalkState();
 }
 
-void CTalkRoutine::ComeBack(bool rings)
+void CTalkRoutine::ReturnToUser(bool rings)
 {
     if (!m_transfer->wasHeld) {
         m_pCallInfo->SetLocalHold(false);
@@ -207,7 +207,7 @@ void CTalkRoutine::ComeBack(bool rings)
     m_pSession->SetHide(false);
 }
 
-void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
+void CTalkRoutine::SendTransferURLs(ACTION_URL_EVENT kind)
 {
     m_pCallInfo->SendActionURL(AU_TRANSFER_CALL, m_pSession);
     m_pCallInfo->SendActionURL(kind, m_pSession);
@@ -215,56 +215,56 @@ void CTalkRoutine::TellTransfer(ACTION_URL_EVENT kind)
 
 bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
 {
-    const CAccount* const line = m_pCallInfo->GetLineOfNumbers();
-    if (number.empty() || !line || IsLeaving() || !MayReach(number))
+    const CAccount* const line = m_pCallInfo->GetDialLine();
+    if (number.empty() || !line || IsTransferring() || !MayReach(number))
         return false;
     app_log(MODULE_TALK, 6, "BlindTransfer strNumber=%s\n", HidePSW(number).c_str());
-    SendTo(Core().AddressFor(number, *line, line->GetServerName(), !parks), CTalklogicManager::KnownAs(number), parks);
+    ReferTo(Core().AddressFor(number, *line, line->GetServerName(), !parks), CTalklogicManager::NameOf(number), parks);
     return true;
 }
 
 // The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
-void CTalkRoutine::SendTo(const std::string& address, const std::string& name, bool parks)
+void CTalkRoutine::ReferTo(const std::string& address, const std::string& name, bool parks)
 {
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true);
     BeginTransfer(Transfer::FAR_END_HOLDS, name);
     m_transfer->address = address;
     m_transfer->parks = parks;
-    Sessions().PutOutOfSight(m_pSession);
+    Sessions().DismissSession(m_pSession);
     if (wait)
         m_transfer->timer.Start(1000);
     else
         OnTransferStep();
 }
 
-void CTalkRoutine::LimitWait()
+void CTalkRoutine::LimitWaitingTime()
 {
     if (m_transfer->step == Transfer::ASKED && m_pSession->IsHide())
-        m_transfer->timer.Start(kMostWait);
+        m_transfer->timer.Start(kMaxWaitingTime);
 }
 
 // The user may have gone back to him while the target waited.
-void CTalkRoutine::StepAside()
+void CTalkRoutine::HidePendingTransfer()
 {
-    if (!IsLeaving() || m_pSession->IsHide())
+    if (!IsTransferring() || m_pSession->IsHide())
         return;
     if (!m_pCallInfo->m_bLocalHold)
         HoldRoutine(true);
-    Sessions().PutOutOfSight(m_pSession);
-    LimitWait();
+    Sessions().DismissSession(m_pSession);
+    LimitWaitingTime();
 }
 
 // Without the one that was asked the server cannot connect them any more.
-void CTalkRoutine::TakeBack()
+void CTalkRoutine::CancelTransfer()
 {
-    if (!IsLeaving())
+    if (!IsTransferring())
         return;
     EndConsultation();
     if (CTalkRoutine* const target = GetTarget())
         target->m_pSession->HangUp();
     if (m_transfer->step == Transfer::ASKED) {
-        m_transfer->timer.Start(kMostWait);     // a later result is that of another one
-        m_takenBack.push_back(std::move(m_transfer));
+        m_transfer->timer.Start(kMaxWaitingTime);   // a later result is that of another one
+        m_cancelledTransfers.push_back(std::move(m_transfer));
     }
     m_transfer.reset();
 }
@@ -281,9 +281,9 @@ void CTalkRoutine::EndCall()
     CBaseRoutine::EndCall();
 }
 
-bool CTalkRoutine::IsOnItsWayTo(const std::string& number) const
+bool CTalkRoutine::IsBeingTransferredTo(const std::string& number) const
 {
-    const CAccount* const line = m_transfer ? m_pCallInfo->GetLineOfNumbers() : nullptr;
+    const CAccount* const line = m_transfer ? m_pCallInfo->GetDialLine() : nullptr;
     return line && m_transfer->address == FormatSIPNumber(number, line->GetServerName());
 }
 
@@ -309,11 +309,11 @@ bool CTalkRoutine::TransferViaDSSkey(CDssKey* key)
     app_log(MODULE_TALK, 6, "[TransferViaDSSkey %d]\n", mode);
     if (!key || m_pSession->InTransfer())
         return false;
-    const std::string number = PartyOf(key);
+    const std::string number = GetKeyNumber(key);
     if (mode == BY_NEW_CALL)
         return dynamic_cast<CDssKeyBindSession*>(key)
                    ? Core().StartByDsskey(key)
-                   : Core().EnterCallOut({number, "", m_pCallInfo->GetLineIdOfNumbers()}, false, nullptr);
+                   : Core().EnterCallOut({number, "", m_pCallInfo->GetDialLineId()}, false, nullptr);
     if (mode == ATTENDED)
         EstablishAttendedSession(number);
     else if (mode == BLIND)
@@ -334,7 +334,7 @@ void CTalkRoutine::OnTransferFailed()
     else
         AlertForTransFailed(false);
     if (target)
-        target->ComeBack(rings);
+        target->ReturnToUser(rings);
 }
 
 void CTalkRoutine::EnterRecall()
@@ -397,7 +397,7 @@ bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key)
         case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
             if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
                 return false;
-            Core().EnterCallOut({key->GetValue(), "", m_pCallInfo->GetLineIdOfNumbers()}, true, nullptr);
+            Core().EnterCallOut({key->GetValue(), "", m_pCallInfo->GetDialLineId()}, true, nullptr);
             return true;
         case DSSKEY_PREFIX:
             return Core().EnterDialUI(key->GetValue(), -1, CALLOUT_NORMAL);

@@ -28,7 +28,7 @@ CBaseSession::CBaseSession(CTalklogicManager& core)
     g_idsInUse.set(m_sessionID);
 }
 
-void CBaseSession::LetGo()
+void CBaseSession::ReleaseResources()
 {
     Core().Keys().DeleteBindBySession(this);
     g_idsInUse.reset(m_sessionID);
@@ -99,8 +99,8 @@ bool CBaseSession::SetMute(int mode, bool force)
 
 bool CBaseSession::OnMuteKey()
 {
-    constexpr int kTheOtherWay = -1;
-    if (!SetMute(kTheOtherWay, false))
+    constexpr int kToggle = -1;
+    if (!SetMute(kToggle, false))
         Core().ShowInfo(-1);
     return true;
 }
@@ -163,7 +163,7 @@ CBaseSession* CBaseSession::GetAnotherSession()
     return sessions.Find([=](CBaseSession* s) { return s != this && !s->IsHide(); });
 }
 
-void CBaseSession::RenewSince() { m_since = etlGetTickCount(); }
+void CBaseSession::ResetSince() { m_since = etlGetTickCount(); }
 
 void CBaseSession::SetHide(bool hide)
 {
@@ -198,7 +198,7 @@ void CBaseSession::SetDataLogicToUI(DataLogic2UI& data)
     data.iSessionID = m_sessionID;
     data.strDlgName = m_dlgName;
     data.waitsForAnswer = WaitsForAnswer();
-    const CBaseSession* const heard = Core().Sessions().GetHeardSession();
+    const CBaseSession* const heard = Core().Sessions().GetActiveSession();
     const CBaseSession* const caller = data.waitsForAnswer ? this : Core().Sessions().GetFirstIncomingCallSession();
     data.heard = heard ? heard->m_sessionID : -1;
     data.caller = caller ? caller->m_sessionID : -1;

@@ -140,7 +140,7 @@ bool CBeTransferredSession::HoldSession(bool hold, bool)
             m_ringbackSession->OnFocusEvent(!hold);
     }
     if (!hold)
-        Core().Sessions().ShowHeard(this);
+        Core().Sessions().ShowActiveCall(this);
     Core().Keys().ProcessAfterBind(this);
     return true;
 }

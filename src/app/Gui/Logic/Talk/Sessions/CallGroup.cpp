@@ -57,10 +57,10 @@ bool CCallGroup::UseOwnKey(const CDssKeyBindSession& key, int line)
 {
     if (!IsCallKey(key.GetDsskeyType()))
         return false;
-    const auto isSafe = [&](CSingleSession* call) {
-        return call->GetTopestHostSession() == this && call->IsSafeFrom(key);
+    const auto isProtected = [&](CSingleSession* call) {
+        return call->GetTopestHostSession() == this && call->IsProtectedFrom(key);
     };
-    if (Core().Sessions().FindCall(isSafe)) {
+    if (Core().Sessions().FindCall(isProtected)) {
         HoldSession(false);
         return true;
     }

@@ -16,6 +16,6 @@ public:
 protected:
     CCallGroup(CTalklogicManager& core, SESSION_STATE state, const char* dialog);
     // The line key holds it, and opens dialling on the line then. Any other call key ends it. With an emergency call in
-    // it neither does, as in CSingleSession::IsSafeFrom.
+    // it neither does, as in CSingleSession::IsProtectedFrom.
     bool UseOwnKey(const CDssKeyBindSession& key, int line);
 };

@@ -68,18 +68,18 @@ void CSessionManager::ResetFocusedByLastSessionID(int lastId)
         ResetFocusedSession();
 }
 
-void CSessionManager::FollowVoices()
+void CSessionManager::SyncVoices()
 {
-    const auto isWrong = [](CSingleSession* call) { return call->IsVoiceDue() != call->GetCallInfo()->m_bTalkStarted; };
-    while (CSingleSession* const call = FindCall(isWrong)) {
-        if (call->IsVoiceDue())
+    const auto isStale = [](CSingleSession* call) { return call->NeedsVoice() != call->GetCallInfo()->m_bTalkStarted; };
+    while (CSingleSession* const call = FindCall(isStale)) {
+        if (call->NeedsVoice())
             call->GetRoutine()->StartTalk();
         else
             call->GetRoutine()->StopTalk();
     }
 }
 
-void CSessionManager::ShowHeard(CBaseSession* session)
+void CSessionManager::ShowActiveCall(CBaseSession* session)
 {
     CBaseSession* const host = session->GetTopestHostSession();
     CBaseSession* const shown = host ? host : session;

@@ -128,7 +128,7 @@ bool CLocalConfSession::TranAfterConfExit()
     if (focused)
         sessions.SetFocusSession(first);
     talk->AttendedTransfer(second);
-    talk->StepAside();
+    talk->HidePendingTransfer();
     return true;
 }
 
@@ -149,7 +149,7 @@ bool CLocalConfSession::RemoveConfParty(int callId)
 void CLocalConfSession::EstablishNewDial()
 {
     const CCallInfo* known = GetCallInfo(0);
-    CSingleSession* session = Core().OpenSessionOrTell(known ? known->GetLineOfNumbers() : nullptr);
+    CSingleSession* session = Core().OpenSessionOrTell(known ? known->GetDialLine() : nullptr);
     if (!session)
         return;
     session->EnterRoutine(ROUTINE_DIALING);

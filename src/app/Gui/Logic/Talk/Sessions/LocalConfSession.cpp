@@ -67,7 +67,7 @@ bool CLocalConfSession::IsOneSessionTalkingAtLeast() const
 bool CLocalConfSession::IsInTalking()
 {
     const CCallInfo* info = GetCallInfo(0);
-    return info && info->m_pSession->IsVoiceDue();
+    return info && info->m_pSession->NeedsVoice();
 }
 
 TalkScreenRecord CLocalConfSession::GetDataToUI()
@@ -116,7 +116,7 @@ bool CLocalConfSession::HoldSession(bool hold, bool)
     for (CBaseSession* party : GetParties())
         party->HoldSession(hold, true);
     if (!hold)
-        Core().Sessions().ShowHeard(this);
+        Core().Sessions().ShowActiveCall(this);
     Core().Keys().ProcessAfterBind(this);
     return true;
 }

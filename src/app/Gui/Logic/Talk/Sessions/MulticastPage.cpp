@@ -145,7 +145,7 @@ int CMulticastPage::CheckRecvCondition(int priority)
 
 void CMulticastPage::Interrupt()
 {
-    if (const CBaseSession* heard = m_core.Sessions().GetHeardSession())
+    if (const CBaseSession* heard = m_core.Sessions().GetActiveSession())
         m_interrupted.insert(heard->GetSessionID());
 }
 
@@ -189,7 +189,7 @@ void CMulticastPage::ResumeInterrupted()
 {
     CSessionManager& sessions = m_core.Sessions();
     const int focused = sessions.GetFocusedSessionID();
-    if (m_interrupted.erase(focused) > 0 && !sessions.GetHeardSession() && sessions.UnHoldSessionByID(focused))
+    if (m_interrupted.erase(focused) > 0 && !sessions.GetActiveSession() && sessions.UnHoldSessionByID(focused))
         m_core.UpdateWnd(UPDATE_ALL);
 }
 
@@ -209,7 +209,7 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
         return false;
     }
     if (CSingleSession* former = FindPage(0))               // the media engine knows only one
-        former->MakeRoom();
+        former->CloseForNextCall();
     CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)
         return false;

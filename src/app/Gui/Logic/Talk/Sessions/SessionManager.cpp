@@ -29,7 +29,7 @@ CSessionManager::~CSessionManager()
     while (!m_sessions.empty()) {
         const std::unique_ptr<CBaseSession> session(m_sessions.front());
         m_sessions.pop_front();
-        session->LetGo();
+        session->ReleaseResources();
     }
 }
 
@@ -44,7 +44,7 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
     const bool isCall = dynamic_cast<CSingleSession*>(session); // others only group calls that are here
     if (isCall && !isEmergency && IsMaxSessionNum()) {
         app_log(MODULE_TALK, 4, "[TALK] no place for another call\n");
-        session->LetGo();
+        session->ReleaseResources();
         delete session;
         return false;
     }
@@ -99,14 +99,14 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
         m_pFocusedSession = nullptr;
     app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
     m_sessions.remove(session);
-    session->LetGo();
+    session->ReleaseResources();
     session->deleteLater();
 
-    GoOnWithout(*session, key, lastId, busy, closeChannel);
+    OnSessionGone(*session, key, lastId, busy, closeChannel);
     return true;
 }
 
-void CSessionManager::PutOutOfSight(CSingleSession* session)
+void CSessionManager::DismissSession(CSingleSession* session)
 {
     const bool focused = session == m_pFocusedSession, busy = !IsUserFree();
     talkUI_DestroyUI(session->GetSessionID());
@@ -117,11 +117,11 @@ void CSessionManager::PutOutOfSight(CSingleSession* session)
     session->SetHide(true);
     CDssKeyBindSession* const key = m_core.Keys().GetDsskeyBySession(session, true);
     m_core.Keys().DeleteBindBySession(session);
-    GoOnWithout(*session, key, focused ? session->GetLastSessionID() : -1, busy, true);
+    OnSessionGone(*session, key, focused ? session->GetLastSessionID() : -1, busy, true);
 }
 
-void CSessionManager::GoOnWithout(const CBaseSession& gone, CDssKeyBindSession* key, int lastId, bool wasBusy,
-                                  bool closeChannel)
+void CSessionManager::OnSessionGone(const CBaseSession& gone, CDssKeyBindSession* key, int lastId, bool wasBusy,
+                                    bool closeChannel)
 {
     if (GetSessionListSize(true) == 0) {
         AfterLastCall(closeChannel, WasCall(gone));
@@ -370,7 +370,7 @@ CCallInfo* CSessionManager::GetBaseSessionCallInfo(CBaseSession* session) const
     return pair && pair->IsTalkSession() ? pair->GetCallInfoAsSub() : nullptr;
 }
 
-CBaseSession* CSessionManager::GetHeardSession() const
+CBaseSession* CSessionManager::GetActiveSession() const
 {
     return Find([](CBaseSession* s) { return !s->GetHostSession() && s->IsInTalking() && !s->IsInHold(); });
 }

@@ -11,7 +11,7 @@
 constexpr int kMaxParties = 6;                  // in all calls
 constexpr int kMaxMixed = 3;                    // by the media engine
 
-static int Parties(const CBaseSession* session)
+static int CountParties(const CBaseSession* session)
 {
     const auto* conference = dynamic_cast<const CLocalConfSession*>(session);
     return conference ? conference->GetCountOfConfParty() : 1;
@@ -44,7 +44,7 @@ bool CSessionManager::IsMaxSessionNum() const
 {
     int parties = 0;
     for (const CBaseSession* session : VisibleCalls())
-        parties += Parties(session);
+        parties += CountParties(session);
     return parties >= kMaxParties;
 }
 
@@ -66,7 +66,7 @@ bool CSessionManager::IsAllowCreateLocalConf() const
             continue;
         if (!session->IsAllowAddToConf())
             return false;
-        parties += Parties(session);
+        parties += CountParties(session);
     }
     return parties < kMaxMixed;
 }
@@ -106,7 +106,7 @@ bool CSessionManager::IsInUse() const
     return Find([](CBaseSession* s) {
         const auto* talk = routineOf<CTalkRoutine>(s);
         return !s->IsHide() && !routineOf<CFinishedRoutine>(s) && !IsNotice(s) && !IsUnusedDial(s) &&
-               !(talk && talk->IsLeaving());
+               !(talk && talk->IsTransferring());
     });
 }
 

@@ -22,14 +22,14 @@ CSingleSession::CSingleSession(CTalklogicManager& core)
 
 CSingleSession::~CSingleSession() = default;
 
-void CSingleSession::LetGo()
+void CSingleSession::ReleaseResources()
 {
-    Core().Muting().Follow(this);
+    Core().Muting().Update(this);
     if (m_routine) {
         m_routine->BeforeRoutineDestroy();
         m_routine->DestroyCallInfo();
     }
-    CBaseSession::LetGo();
+    CBaseSession::ReleaseResources();
 }
 
 bool CSingleSession::EnterRoutine(ROUTINE_STATE state, const RoutineData& data, bool bindKey)
@@ -125,7 +125,7 @@ void CSingleSession::TranByHangingUp()
     auto* const talk = routineOf<CTalkRoutine>(sponsor ? sponsor : this);
     TranCurrentSession();
     if (talk)
-        talk->StepAside();
+        talk->HidePendingTransfer();
 }
 
 // What it is
@@ -137,10 +137,10 @@ SESSION_STATE CSingleSession::GetSessionState()
 
 bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != nullptr; }
 
-bool CSingleSession::IsInTalking() { return IsTalkSession() && IsVoiceDue(); }
+bool CSingleSession::IsInTalking() { return IsTalkSession() && NeedsVoice(); }
 
 // Whoever talks hears the user. Before the answer, and while the far end holds it, a call keeps what its state gave it.
-bool CSingleSession::IsVoiceDue() const
+bool CSingleSession::NeedsVoice() const
 {
     const CCallInfo& info = *GetCallInfo();
     const auto* pair = dynamic_cast<CBeTransferredSession*>(GetHostSession());
@@ -241,7 +241,7 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key)
 
 // People in panic press repeatedly, so its key neither ends nor holds an emergency call. Only the line key does, once
 // the call is answered and may be one to a colleague.
-bool CSingleSession::IsSafeFrom(const CDssKeyBindSession& key)
+bool CSingleSession::IsProtectedFrom(const CDssKeyBindSession& key)
 {
     const bool isLineKey = key.GetDsskeyType() == DSSKEY_LINE;
     return IsEmergencyCall() && !(isLineKey && IsTalkSession() && GetCallInfo()->m_colleaguesLine != -1);
@@ -249,7 +249,7 @@ bool CSingleSession::IsSafeFrom(const CDssKeyBindSession& key)
 
 bool CSingleSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
-    if (IsSafeFrom(*key)) {
+    if (IsProtectedFrom(*key)) {
         HoldSession(false);
         return true;
     }
@@ -288,7 +288,7 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
     Core().Sessions().DeleteSession(this, closeChannel);
     if (configParser_GetConfigInt("ResumeAfterTran"))
         for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or the user talks on
-            if (Core().Sessions().Has(sponsor) && !Core().Sessions().GetHeardSession())
+            if (Core().Sessions().Has(sponsor) && !Core().Sessions().GetActiveSession())
                 sponsor->HoldSession(false);
 }
 

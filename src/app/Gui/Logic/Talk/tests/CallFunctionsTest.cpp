@@ -4,7 +4,7 @@
 
 class CallFunctions : public CallTest {};
 
-TEST_F(CallFunctions, Addresses)
+TEST_F(CallFunctions, Numbers_become_valid_SIP_addresses)
 {
     Set("CallNumFilter", "- (ü");
     const struct { const char *number, *server, *address; } kRows[] = {
@@ -23,7 +23,7 @@ TEST_F(CallFunctions, Addresses)
         EXPECT_EQ(FormatSIPNumber(row.number, row.server), row.address);
 }
 
-TEST_F(CallFunctions, An_address_has_its_number_as_it_is_dialled)
+TEST_F(CallFunctions, The_optional_trunk_zero_is_removed_from_an_address)
 {
     std::string address = "sip:+49(0)301@pbx";
     RemoveInvalidChar(address);
@@ -48,7 +48,7 @@ TEST_F(CallFunctions, Password_digits_are_hidden)
     }
 }
 
-TEST_F(CallFunctions, Why_a_call_failed)
+TEST_F(CallFunctions, A_failed_call_shows_the_most_specific_reason_available)
 {
     const struct { const char* setting; int status; const char *reason, *shown; } kRows[] = {
         {"Not allowed", 403, "Forbidden", "Not allowed"},
@@ -67,7 +67,7 @@ TEST_F(CallFunctions, Why_a_call_failed)
     }
 }
 
-TEST_F(CallFunctions, Codecs_of_two_calls)
+TEST_F(CallFunctions, Codecs_of_two_calls_are_compared_for_audio_and_video)
 {
     VOICE_PARAM audio{};
     audio.audioRemotePort = 4000;

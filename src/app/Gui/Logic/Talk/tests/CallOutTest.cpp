@@ -45,7 +45,7 @@ protected:
     }
 };
 
-TEST_F(CallOut, A_number_that_the_dial_plan_rewrites_is_called_again_as_it_was_dialled)
+TEST_F(CallOut, Redial_repeats_the_number_as_dialled_not_as_the_dial_plan_rewrote_it)
 {
     SetRules("<Data Prefix='0(x.)' Replace='00$1'/>");
     std::string number = "0170";
@@ -58,7 +58,7 @@ TEST_F(CallOut, A_number_that_the_dial_plan_rewrites_is_called_again_as_it_was_d
     }
 }
 
-TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebody_else_by_the_number)
+TEST_F(CallOut, Redial_uses_the_same_line_and_server)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
@@ -78,7 +78,7 @@ TEST_F(CallOut, Is_called_again_on_its_line_since_another_server_may_know_somebo
     second.SetServerName("pbx");
 }
 
-TEST_F(CallOut, A_headset_redials_nobody_beside_a_talk)
+TEST_F(CallOut, Headset_redial_is_ignored_during_a_call)
 {
     CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which its request reaches
     for (const char* last : {"200", "112"}) {
@@ -100,7 +100,7 @@ TEST_F(CallOut, A_headset_redials_nobody_beside_a_talk)
 }
 
 // 302 is somebody at the second line's server, and somebody else at the first one's.
-TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
+TEST_F(CallOut, A_stored_number_is_called_on_its_own_server_unless_the_user_chose_another_line)
 {
     Set("RedialNumber", "302");
     Set("RedialUser", "user1");
@@ -112,7 +112,7 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
     former.remoteNumber = "302";
     former.localUser = "user1";
     former.localServer = "other";
-    ColleaguesKey key("302", 1);
+    BLFKey key("302", 1);
     const auto pressKey = [&] {
         return core.Sessions().GetFocusedSession() ? core.OfferKey(&key) : core.CallOutByDsskey(&key, false, "");
     };
@@ -166,7 +166,7 @@ TEST_F(CallOut, Reaches_the_party_of_the_numbers_line_whatever_has_become_of_it)
 }
 
 // Numbers of the outside world are typed, too: another provider cannot reach them at this one's server.
-TEST_F(CallOut, Of_a_typed_number_is_one_of_the_line_that_calls)
+TEST_F(CallOut, A_typed_number_is_called_on_the_server_of_the_line_in_use)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
@@ -185,7 +185,7 @@ TEST_F(CallOut, Of_a_typed_number_is_one_of_the_line_that_calls)
     second.SetServerName("pbx");
 }
 
-TEST_F(CallOut, Goes_back_to_the_partys_own_line_when_that_works_again)
+TEST_F(CallOut, Calls_from_the_history_return_to_the_original_line_once_it_works_again)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
@@ -198,7 +198,7 @@ TEST_F(CallOut, Goes_back_to_the_partys_own_line_when_that_works_again)
     second.SetServerName("pbx");
 }
 
-TEST_F(CallOut, Goes_to_the_address_that_a_line_had_for_its_server)
+TEST_F(CallOut, Redial_and_call_return_keep_the_stored_server_address)
 {
     CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("other");
     for (const std::string key : {"CallReturn", "Redial"}) {
@@ -214,7 +214,7 @@ TEST_F(CallOut, Goes_to_the_address_that_a_line_had_for_its_server)
     CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetServerName("pbx");
 }
 
-TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_redial)
+TEST_F(CallOut, Redial_uses_the_line_whose_key_was_pressed_unless_it_has_failed)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     second.SetServerName("other");
@@ -243,7 +243,7 @@ TEST_F(CallOut, Goes_out_on_the_line_whose_key_was_pressed_in_a_talk_also_by_red
     second.SetServerName("pbx");
 }
 
-TEST_F(CallOut, Goes_to_the_number_of_a_line_that_wants_it_first_but_for_emergencies)
+TEST_F(CallOut, An_unauthorised_line_calls_its_authorisation_number_except_for_emergencies)
 {
     SetLine("AccountAuthCallSwitch", 0, "1");
     SetLine("AccountAuthCallNumber", 0, "777");
@@ -254,7 +254,7 @@ TEST_F(CallOut, Goes_to_the_number_of_a_line_that_wants_it_first_but_for_emergen
     EXPECT_THAT(Invites(), ElementsAre("sip0)sip:777@pbx", "sip0)sip:110@pbx"));
 }
 
-TEST_F(CallOut, Finds_line_and_address)
+TEST_F(CallOut, Each_form_of_number_gets_the_right_line_and_SIP_address)
 {
     const struct {
         const char* dialled;
@@ -281,7 +281,7 @@ TEST_F(CallOut, Finds_line_and_address)
     SetState(1, LINE_REGISTERED);
 }
 
-TEST_F(CallOut, Takes_another_line_when_its_own_has_failed_but_for_one_that_the_user_chose)
+TEST_F(CallOut, A_failed_line_is_replaced_by_another_unless_the_user_chose_it)
 {
     const struct {
         const char* number;
@@ -323,7 +323,7 @@ TEST_F(CallOut, Only_emergency_calls_go_out_when_no_line_works)
     SetState(1, LINE_REGISTERED);
 }
 
-TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
+TEST_F(CallOut, The_dial_plan_applies_to_all_but_emergency_numbers)
 {
     SetRules("<Data Prefix='9(x.)' Replace='$1'/><Data Prefix='9.' Replace='0'/>"
              "<Data Prefix='5' Replace='55' LineID='2'/><Data Prefix='110' Replace='111'/>"
@@ -353,7 +353,7 @@ TEST_F(CallOut, Follows_the_dial_plan_but_for_emergency_numbers)
     }
 }
 
-TEST_F(CallOut, Of_a_forbidden_number_stays_forbidden_when_another_line_steps_in)
+TEST_F(CallOut, A_blocked_number_stays_blocked_when_another_line_takes_over)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
     Set("AreaCode", "010");
@@ -371,7 +371,7 @@ TEST_F(CallOut, Of_a_forbidden_number_stays_forbidden_when_another_line_steps_in
     second.SetServerName("pbx");
 }
 
-TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
+TEST_F(CallOut, The_area_code_is_prefixed_to_numbers_of_the_configured_length)
 {
     Set("AreaCode", "010");
     Set("AreaCodeMinLen", "3");
@@ -391,7 +391,7 @@ TEST_F(CallOut, Puts_the_area_code_before_numbers_of_some_lengths)
     EXPECT_EQ(otherLine, "222");
 }
 
-TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
+TEST_F(CallOut, Transfers_apply_the_dial_plan_exactly_once)
 {
     Set("SemiAttendedTranSwitch", "0");
     SetRules("<Data Prefix='5(xx)' Replace='05$1'/><Data Prefix='0(xx+)' Replace='00$1'/>"
@@ -415,7 +415,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_to_the_number_would_reach)
     }
 }
 
-TEST_F(CallOut, To_an_outside_number_is_none_abroad_also_when_a_caller_is_sent_there)
+TEST_F(CallOut, The_ban_on_international_forwarding_ignores_the_outside_line_prefix)
 {
     const sipua_ext_user_info_t caller{};
     Set("ForwardInternationalEnable", "0");
@@ -427,7 +427,7 @@ TEST_F(CallOut, To_an_outside_number_is_none_abroad_also_when_a_caller_is_sent_t
 }
 
 // By what the user types or chooses, on lines with dial plans of their own.
-TEST_F(CallOut, Reaches_whom_a_transfer_and_a_forward_by_hand_reach)
+TEST_F(CallOut, Calls_transfers_and_manual_forwards_resolve_a_number_to_the_same_address)
 {
     SetRules("<Data Prefix='5(xx)' Replace='05$1' LineID='1'/><Data Prefix='5(xx)' Replace='95$1' LineID='2'/>");
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
@@ -479,7 +479,7 @@ TEST_F(CallOut, Reaches_whom_a_transfer_and_a_forward_by_hand_reach)
     second.SetServerName("pbx");
 }
 
-TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
+TEST_F(CallOut, A_transfer_works_when_its_target_was_called_without_a_registered_line)
 {
     Set("SemiAttendedTranSwitch", "0");
     SetRules("<Data Prefix='0(xx+)' Replace='00$1'/>");
@@ -494,7 +494,7 @@ TEST_F(CallOut, That_rings_without_a_line_gives_a_transfer_its_address)
     SetState(1, LINE_REGISTERED);
 }
 
-TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
+TEST_F(CallOut, The_transfer_notice_shows_the_plain_number_and_hides_passwords)
 {
     Set("SemiAttendedTranSwitch", "0");
     Set("EnablePSWDial", "1");
@@ -512,7 +512,7 @@ TEST_F(CallOut, Names_whom_a_transfer_reaches_without_his_address_or_password)
     }
 }
 
-TEST_F(CallOut, Beside_one_to_an_IP_address_reaches_numbers_too)
+TEST_F(CallOut, Numbers_can_be_called_and_transferred_to_during_a_direct_IP_call)
 {
     std::string number = "600";
     for (const TALK_ACTION_TYPE way : {TALK_ACTION_NEWCALL, TALK_ACTION_CONF, TALK_ACTION_TRAN}) {
@@ -537,7 +537,7 @@ TEST_F(CallOut, Beside_one_to_an_IP_address_reaches_numbers_too)
     }
 }
 
-TEST_F(CallOut, Obeys_the_rules_that_can_be_read)
+TEST_F(CallOut, Complete_rules_in_a_truncated_dial_now_file_still_apply)
 {
     WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='1xx' LineID='0'/><Data DialNowRule=");
     core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
@@ -545,21 +545,21 @@ TEST_F(CallOut, Obeys_the_rules_that_can_be_read)
     EXPECT_FALSE(core.DialRules().IsDialNowNumber("1234", 0));
 }
 
-TEST_F(CallOut, Tells_the_server_what_was_wished)
+TEST_F(CallOut, The_SIP_client_gets_all_call_options)
 {
-    CallOut_Param wishes;
-    wishes.m_bIntercom = true;
-    wishes.m_iBLFIndex = 3;
-    wishes.m_strLocalNumber = "2001";
-    wishes.m_strCode = "77";
+    CallOut_Param options;
+    options.m_bIntercom = true;
+    options.m_iBLFIndex = 3;
+    options.m_strLocalNumber = "2001";
+    options.m_strCode = "77";
     Told();
-    core.EnterCallOut({"200", "", 0}, false, &wishes);
+    core.EnterCallOut({"200", "", 0}, false, &options);
     const std::string flags = std::to_string(CALL_AV_AUDIO + 0xA4);
     EXPECT_THAT(Told({"sip0 invite"}),
                 ElementsAre(HasSubstr(flags + ")sip:200@pbx;BLF-Index=3;local_number=2001;code=77")));
 }
 
-TEST_F(CallOut, Hides_the_digits_of_a_password)
+TEST_F(CallOut, Password_digits_are_masked_and_never_redialled)
 {
     Set("EnablePSWDial", "1");
     Set("PSWDialPrefix", "9");
@@ -586,7 +586,7 @@ TEST_F(CallOut, Hides_the_digits_of_a_password)
     EXPECT_THAT(Invites(), IsEmpty());
 }
 
-TEST_F(CallOut, Goes_to_the_host_of_an_address_from_everywhere)
+TEST_F(CallOut, A_SIP_address_is_called_at_its_own_host)
 {
     for (const ROUTINE_STATE state : {ROUTINE_UNKNOWN, ROUTINE_DIALING}) {
         if (state != ROUTINE_UNKNOWN)
@@ -598,7 +598,7 @@ TEST_F(CallOut, Goes_to_the_host_of_an_address_from_everywhere)
     }
 }
 
-TEST_F(CallOut, To_a_port_is_called_again_there)
+TEST_F(CallOut, Redial_keeps_the_port_of_an_IP_address)
 {
     for (int times = 0; times < 2; ++times) {
         Told();
@@ -611,7 +611,7 @@ TEST_F(CallOut, To_a_port_is_called_again_there)
     }
 }
 
-TEST_F(CallOut, Holds_nobody_when_there_is_no_place_for_it)
+TEST_F(CallOut, A_seventh_call_fails_without_holding_any_other)
 {
     for (int i = 0; i < 6; ++i)
         Call(ROUTINE_TALKING);
@@ -621,7 +621,7 @@ TEST_F(CallOut, Holds_nobody_when_there_is_no_place_for_it)
 }
 
 // Account ids come as they are, or with 100, 1100 or 10000 added.
-TEST_F(CallOut, Is_also_asked_for_by_messages)
+TEST_F(CallOut, Other_programs_can_start_calls_by_message)
 {
     const struct {
         int account, form;
@@ -648,9 +648,9 @@ TEST_F(CallOut, Is_also_asked_for_by_messages)
     }
 }
 
-TEST_F(CallOut, To_a_colleague_is_a_pickup_only_while_he_rings)
+TEST_F(CallOut, A_BLF_key_picks_up_only_while_the_colleagues_phone_rings)
 {
-    ColleaguesKey key("302");
+    BLFKey key("302");
     key.SetLabel("Eve");
     Set("DPickupCode", "**");
     for (const auto& [status, name] : {std::pair(CN_BLF_STATUS_RINGING, "Pickup: Eve"),

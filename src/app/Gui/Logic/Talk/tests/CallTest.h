@@ -87,5 +87,5 @@ public:
         this->InitDssKeyImpl(record);
     }
 };
-using ColleaguesKey = KeyOf<CDssKeyBLF, DSSKEY_BLF>;            // calls him, and watches him
+using BLFKey = KeyOf<CDssKeyBLF, DSSKEY_BLF>;                   // calls him, and watches him
 using LineKey = KeyOf<CDssKeyLine, DSSKEY_LINE>;

@@ -37,7 +37,7 @@ protected:
     static List Invites() { return Told({"sip0 invite"}); }
 };
 
-TEST_F(Dialing, Calls_by_itself)
+TEST_F(Dialing, A_typed_number_and_the_hotline_are_dialled_after_their_delay)
 {
     const struct {
         const char *hotLine, *delay, *text;
@@ -62,7 +62,7 @@ TEST_F(Dialing, Calls_by_itself)
     }
 }
 
-TEST_F(Dialing, Calls_what_is_typed_on_the_idle_screen_by_itself_only_with_the_handset_up)
+TEST_F(Dialing, A_number_typed_on_the_idle_screen_is_auto_dialled_only_with_the_handset_lifted)
 {
     for (const bool lifted : {true, false}) {
         neighbours.lifted = lifted;
@@ -74,7 +74,7 @@ TEST_F(Dialing, Calls_what_is_typed_on_the_idle_screen_by_itself_only_with_the_h
     }
 }
 
-TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
+TEST_F(Dialing, Every_way_to_dial_calls_the_selected_contact_instead_of_the_typed_number)
 {
     const struct {
         const char* way;
@@ -98,7 +98,7 @@ TEST_F(Dialing, Whoever_is_marked_is_meant_on_every_way)
     }
 }
 
-TEST_F(Dialing, Calls_nobody_by_itself_whose_row_is_only_read)
+TEST_F(Dialing, A_selected_entry_is_not_auto_dialled_without_typed_digits)
 {
     Call(ROUTINE_DIALING);
     neighbours.marked = {"20001", "Lokal Anna", 1};             // one of the recent calls
@@ -107,7 +107,7 @@ TEST_F(Dialing, Calls_nobody_by_itself_whose_row_is_only_read)
     EXPECT_EQ(Told({"sip"}), List{});
 }
 
-TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_call)
+TEST_F(Dialing, A_complete_number_is_dialled_early_unless_it_may_begin_an_emergency_number)
 {
     WriteText("/config/data/DialNow.xml", "<dialnow><Data DialNowRule='xx'/></dialnow>");
     core.DialRules().LoadDialRule(DIAL_RULE_DIALNOW);
@@ -122,7 +122,7 @@ TEST_F(Dialing, Calls_a_complete_number_soon_but_leaves_time_for_an_emergency_ca
     WriteText("/config/data/DialNow.xml", "<dialnow/>");
 }
 
-TEST_F(Dialing, Follows_the_lines_unless_the_user_has_chosen_one)
+TEST_F(Dialing, The_dial_screen_leaves_a_failed_line_unless_the_user_chose_it)
 {
     CAccount& first = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
     for (const bool isChosen : {false, true}) {
@@ -138,7 +138,7 @@ TEST_F(Dialing, Follows_the_lines_unless_the_user_has_chosen_one)
     }
 }
 
-TEST_F(Dialing, Keeps_a_number_that_the_chosen_line_cannot_call)
+TEST_F(Dialing, A_typed_number_stays_when_the_chosen_line_cannot_call)
 {
     Set("EnableDirectIPCall", "0");
     CAccount& first = *CAccountManager::GetInstance()->GetAccountByAccountId(0);
@@ -152,7 +152,7 @@ TEST_F(Dialing, Keeps_a_number_that_the_chosen_line_cannot_call)
     }
 }
 
-TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
+TEST_F(Dialing, The_screen_is_redrawn_when_the_input_begins_or_becomes_empty)
 {
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_PREDIAL}) {
         CSingleSession* call = Call(state);
@@ -165,7 +165,7 @@ TEST_F(Dialing, Draws_its_keys_anew_with_the_first_digit_and_without_the_last)
     }
 }
 
-TEST_F(Dialing, Tells_that_no_second_number_is_called_meanwhile)
+TEST_F(Dialing, A_second_outgoing_call_is_refused_with_an_error_message)
 {
     Call(ROUTINE_CONNECTING);
     Told();
@@ -174,7 +174,7 @@ TEST_F(Dialing, Tells_that_no_second_number_is_called_meanwhile)
     EXPECT_EQ(core.Sessions().GetSessionListSize(false), 1);
 }
 
-TEST_F(Dialing, Closes_when_nothing_is_entered)
+TEST_F(Dialing, An_unused_dial_screen_closes_after_a_timeout)
 {
     Call(ROUTINE_DIALING);
     EXPECT_EQ(Told({"tone"}), (List{}));
@@ -184,7 +184,7 @@ TEST_F(Dialing, Closes_when_nothing_is_entered)
     EXPECT_TRUE(core.Sessions().GetSessionList().empty());
 }
 
-TEST_F(Dialing, Some_keys_send)
+TEST_F(Dialing, The_configured_send_key_dials_the_number)
 {
     const struct {
         const char *sendKey, *poundIsDigit;
@@ -208,7 +208,7 @@ TEST_F(Dialing, Some_keys_send)
     }
 }
 
-TEST_F(Dialing, Only_emergency_calls_go_out_on_a_shared_line_that_is_refused)
+TEST_F(Dialing, Only_emergency_calls_go_out_when_a_shared_line_cannot_be_seized)
 {
     SetLine("AccountBLAType", 0, "1");
     for (const bool answered : {true, false}) {
@@ -228,7 +228,7 @@ TEST_F(Dialing, Only_emergency_calls_go_out_on_a_shared_line_that_is_refused)
     }
 }
 
-TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
+TEST_F(Dialing, Pickup_uses_the_typed_number_or_asks_for_one)
 {
     SetLine("AccountDPickupCode", 0, "*97");
     const DialTarget none;
@@ -248,7 +248,7 @@ TEST_F(Dialing, A_pickup_takes_the_number_that_is_there_or_the_next_one)
     }
 }
 
-TEST_F(Dialing, Begins_over_the_notice_of_a_parked_call_when_the_handset_is_lifted)
+TEST_F(Dialing, Lifting_the_handset_over_a_park_notice_opens_the_dial_screen)
 {
     CSingleSession* notice = Call(ROUTINE_PARK_NOTIFY, DataParkNotify());
     Told();
@@ -256,7 +256,7 @@ TEST_F(Dialing, Begins_over_the_notice_of_a_parked_call_when_the_handset_is_lift
     EXPECT_THAT(Told({"screen"}), testing::Contains("screen CDlgDialingUI"));
 }
 
-TEST_F(Dialing, A_code_is_no_number)
+TEST_F(Dialing, The_pound_key_does_not_dial_while_it_may_belong_to_the_test_mode_code)
 {
     Set("TestModeCode", "*#4");
     Set("KeyAsSendSwitch", "1");
@@ -269,7 +269,7 @@ TEST_F(Dialing, A_code_is_no_number)
     EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
 }
 
-TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
+TEST_F(Dialing, The_transfer_screen_becomes_a_dial_screen_when_its_call_ends)
 {
     CSingleSession* talk = Call(ROUTINE_TALKING);
     CSingleSession* target = EnterTarget(talk, "200");
@@ -278,7 +278,7 @@ TEST_F(Dialing, A_transfer_that_loses_its_call_goes_on_as_a_dial_screen)
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "200");
 }
 
-TEST_F(Dialing, A_number_that_is_begun_on_a_page_is_for_the_transfer_below_it)
+TEST_F(Dialing, Digits_typed_on_a_menu_page_go_to_the_open_transfer_screen)
 {
     CSingleSession* talk = Call(ROUTINE_TALKING);
     CSingleSession* target = EnterTarget(talk, "30");
@@ -287,32 +287,32 @@ TEST_F(Dialing, A_number_that_is_begun_on_a_page_is_for_the_transfer_below_it)
     EXPECT_EQ(target->GetDataToUI().As<DataDial>()->strNumber, "4");
 }
 
-TEST_F(Dialing, No_number_is_begun_on_a_page_while_somebody_is_being_called)
+TEST_F(Dialing, Digits_typed_on_a_menu_page_are_ignored_while_calling_out)
 {
     CSingleSession* const call = Call(ROUTINE_CONNECTING);
     core.EnterPredialUI('4', -1);
     EXPECT_THAT(core.Sessions().GetSessionList(), ElementsAre(call));
 }
 
-TEST_F(Dialing, A_key_transfers_to_its_own_party_whatever_was_typed)
+TEST_F(Dialing, A_BLF_key_transfers_to_its_own_number_whatever_was_typed)
 {
     Set("TransferModeViaDsskey", "2");
     CSingleSession* talk = Call(ROUTINE_TALKING);
     CSingleSession* target = EnterTarget(talk, "30");
-    ColleaguesKey key("555");
+    BLFKey key("555");
     Told();
     target->ProcessNoBindDsskey(&key);
-    EXPECT_TRUE(routineOf<CTalkRoutine>(talk)->IsOnItsWayTo("555"));
+    EXPECT_TRUE(routineOf<CTalkRoutine>(talk)->IsBeingTransferredTo("555"));
     Pass(1000);
     EXPECT_EQ(Told({"sip0 transfer"}), List{"sip0 transfer(100,-1)sip:555@pbx"});
 }
 
-TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
+TEST_F(Dialing, Typed_digits_are_prefixed_to_the_number_of_a_BLF_key)
 {
     for (const char* value : {"301", "sip:301@pbx"}) {
         CSingleSession* call = Call(ROUTINE_DIALING);
         Enter(call, "0");
-        ColleaguesKey key(value);
+        BLFKey key(value);
         Told();
         call->ProcessNoBindDsskey(&key);
         EXPECT_THAT(Invites(), ElementsAre(HasSubstr("sip:0301@pbx"))) << value;
@@ -320,9 +320,9 @@ TEST_F(Dialing, What_was_typed_stands_before_the_number_of_a_key)
     }
 }
 
-TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_is_an_emergency_number)
+TEST_F(Dialing, A_number_hidden_by_a_menu_page_is_not_dialled_unless_it_is_an_emergency_number)
 {
-    ColleaguesKey key("555");
+    BLFKey key("555");
     const struct {
         const char* way;
         std::function<void(CSingleSession*)> act;
@@ -351,7 +351,7 @@ TEST_F(Dialing, What_a_page_hides_is_no_number_unless_it_is_an_emergency_number)
     }
 }
 
-TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
+TEST_F(Dialing, A_number_that_a_menu_page_had_hidden_is_auto_dialled_only_after_more_typing)
 {
     neighbours.lifted = true;
     for (const ROUTINE_STATE state : {ROUTINE_PREDIAL, ROUTINE_DIALING}) {
@@ -372,7 +372,7 @@ TEST_F(Dialing, Goes_on_with_what_a_page_has_hidden)
     }
 }
 
-TEST_F(Dialing, The_speaker_key_closes_the_line_that_it_has_opened_over_a_hidden_number)
+TEST_F(Dialing, The_speaker_key_opens_and_closes_the_line_over_a_hidden_number)
 {
     CSingleSession* call = Call(ROUTINE_PREDIAL);
     Enter(call, "30");
@@ -385,7 +385,7 @@ TEST_F(Dialing, The_speaker_key_closes_the_line_that_it_has_opened_over_a_hidden
     EXPECT_THAT(Invites(), IsEmpty());
 }
 
-TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
+TEST_F(Dialing, Hanging_up_transfers_to_the_entered_number_only_if_it_has_been_visible)
 {
     const struct { const char* setting; bool page; int msSeen; bool transfers; } kRows[] = {
         {"1", false, 0,   true},
@@ -414,7 +414,7 @@ TEST_F(Dialing, To_hang_up_transfers_to_what_was_entered_and_is_seen)
     }
 }
 
-TEST_F(Dialing, A_parked_call_is_fetched_by_a_key_for_any_line_on_the_one_that_would_call)
+TEST_F(Dialing, A_park_key_without_a_line_retrieves_the_call_on_the_default_line)
 {
     core.EnterRetrieveParkUI("701", 1);
     core.EnterRetrieveParkUI("701", -1);

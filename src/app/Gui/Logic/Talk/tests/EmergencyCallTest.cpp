@@ -29,11 +29,11 @@ protected:
         EXPECT_THAT(Told({"sip0 invite"}), ElementsAre(EndsWith(")sip:112@pbx"))) << where;
     }
 
-    ColleaguesKey key{"112"};
+    BLFKey key{"112"};
     LineKey lineKey;
 };
 
-TEST_F(EmergencyCall, Is_made_from_every_screen_where_a_number_is_entered)
+TEST_F(EmergencyCall, Emergency_numbers_can_be_dialled_from_every_number_entry_screen)
 {
     SetLine("AccountDPickupCode", 0, "*97");
     const DialTarget none;
@@ -70,7 +70,7 @@ TEST_F(EmergencyCall, Is_made_from_every_screen_where_a_number_is_entered)
     }
 }
 
-TEST_F(EmergencyCall, Is_made_when_its_number_is_typed_and_nothing_else)
+TEST_F(EmergencyCall, On_the_idle_screen_112_is_dialled_without_Send_but_110_and_200_are_not)
 {
     for (const std::string& number : {"112", "110", "200"}) {           // 110 may be the beginning of a colleague's
         CSingleSession* call = Call(ROUTINE_PREDIAL, int(number[0]));
@@ -85,7 +85,7 @@ TEST_F(EmergencyCall, Is_made_when_its_number_is_typed_and_nothing_else)
     }
 }
 
-TEST_F(EmergencyCall, Is_made_whatever_else_the_phone_does)
+TEST_F(EmergencyCall, An_emergency_call_goes_out_despite_any_other_calls)
 {
     const struct {
         ROUTINE_STATE state;
@@ -112,7 +112,7 @@ TEST_F(EmergencyCall, Is_made_whatever_else_the_phone_does)
     }
 }
 
-TEST_F(EmergencyCall, Is_made_once_and_ends_by_no_programmable_key)
+TEST_F(EmergencyCall, Programmable_keys_neither_repeat_nor_end_an_emergency_call)
 {
     Press();
     ExpectCalled("the first press");
@@ -141,7 +141,7 @@ TEST_F(EmergencyCall, Is_made_once_and_ends_by_no_programmable_key)
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 
-TEST_F(EmergencyCall, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_servers)
+TEST_F(EmergencyCall, A_headset_can_end_an_emergency_call_but_remote_requests_cannot)
 {
     CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
     phone.PlaceEmergencyCall({"112"});
@@ -160,7 +160,7 @@ TEST_F(EmergencyCall, Ends_by_a_headset_and_is_left_alone_by_web_pages_and_serve
     }
 }
 
-TEST_F(EmergencyCall, Goes_on_while_the_user_looks_at_another_call)
+TEST_F(EmergencyCall, An_emergency_call_continues_while_another_call_is_on_the_screen)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
     Press();
@@ -175,7 +175,7 @@ TEST_F(EmergencyCall, Goes_on_while_the_user_looks_at_another_call)
     EXPECT_TRUE(held->IsInHold());
 }
 
-TEST_F(EmergencyCall, Is_made_anew_while_the_centre_is_being_connected_with_somebody_else)
+TEST_F(EmergencyCall, An_emergency_call_in_a_pending_transfer_does_not_block_a_new_one)
 {
     for (const bool isTarget : {true, false}) {
         CSingleSession *other = Call(ROUTINE_TALKING), *centre = Call(ROUTINE_TALKING);
@@ -196,7 +196,7 @@ TEST_F(EmergencyCall, Is_made_anew_while_the_centre_is_being_connected_with_some
     }
 }
 
-TEST_F(EmergencyCall, Takes_a_line_that_works)
+TEST_F(EmergencyCall, Emergency_calls_use_a_line_that_works)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
     CAccount &first = *lines.GetAccountByAccountId(0), &second = *lines.GetAccountByAccountId(1);
@@ -227,7 +227,7 @@ TEST_F(EmergencyCall, Takes_a_line_that_works)
     second.SetServerName("pbx");
 }
 
-TEST_F(EmergencyCall, Goes_on_to_the_next_line_unless_the_centre_is_busy)
+TEST_F(EmergencyCall, A_failed_emergency_call_is_retried_on_the_next_line_unless_the_centre_is_busy)
 {
     const auto fail = [this](int code) { Sip(PHONE_MSG_CALL_FAIL, InFocus(), code); };
     Press();
@@ -276,14 +276,14 @@ TEST_F(EmergencyCall, Tries_each_line_although_another_one_fails_on_some_meanwhi
     third.SetAccountState(state);
 }
 
-TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_meant)
+TEST_F(EmergencyCall, Pickup_and_intercom_to_a_colleague_with_an_emergency_number_are_ordinary_calls)
 {
     CallOut_Param pickup, intercom;
     pickup.m_iBLFIndex = 3;
     intercom.m_bIntercom = true;
     const struct {
         const char* number;
-        const CallOut_Param& wishes;
+        const CallOut_Param& options;
         int flags;
         const char* address;
     } kRows[] = {
@@ -293,7 +293,7 @@ TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_meant)
     };
     for (const auto& row : kRows) {
         Told();
-        core.EnterCallOut({row.number, "", 0}, false, &row.wishes);
+        core.EnterCallOut({row.number, "", 0}, false, &row.options);
         const std::string flags = std::to_string(CALL_AV_AUDIO + row.flags);
         EXPECT_THAT(Told({"sip0 invite"}), ElementsAre(EndsWith(flags + ")" + row.address)));
         Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
@@ -302,13 +302,13 @@ TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_meant)
     }
 }
 
-TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_tried_again)
+TEST_F(EmergencyCall, Auto_redial_repeats_an_intercom_call_to_extension_110_but_no_pickup)
 {
     Set("AutoRedialSwitch", "1");
     Set("AutoRedialTimes", "2");
-    CallOut_Param wishes;
-    wishes.m_bIntercom = true;
-    core.EnterCallOut({"110", "", 0}, false, &wishes);
+    CallOut_Param options;
+    options.m_bIntercom = true;
+    core.EnterCallOut({"110", "", 0}, false, &options);
     Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
     Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // yes
     Told();
@@ -327,7 +327,7 @@ TEST_F(EmergencyCall, Is_none_when_a_colleague_with_such_a_number_is_tried_again
     }
 }
 
-TEST_F(EmergencyCall, Is_heard_alone_when_the_user_has_answered_somebody_meanwhile)
+TEST_F(EmergencyCall, An_answered_emergency_call_puts_the_current_call_on_hold)
 {
     VOICE_PARAM media{};
     media.audioRemotePort = 5000;
@@ -348,7 +348,7 @@ TEST_F(EmergencyCall, Is_heard_alone_when_the_user_has_answered_somebody_meanwhi
     EXPECT_TRUE(other->IsInHold());
 }
 
-TEST_F(EmergencyCall, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wait)
+TEST_F(EmergencyCall, An_emergency_call_answered_with_hold_also_puts_the_current_call_on_hold)
 {
     Press();
     CSingleSession* const help = InFocus();
@@ -363,7 +363,7 @@ TEST_F(EmergencyCall, Goes_on_alone_when_the_centre_answers_and_lets_the_user_wa
     EXPECT_FALSE(core.GetMuteStatus());
 }
 
-TEST_F(EmergencyCall, Is_heard_when_its_voice_came_early_while_the_user_looked_at_a_caller)
+TEST_F(EmergencyCall, Early_media_behind_a_ringing_call_does_not_leave_an_emergency_call_silent)
 {
     VOICE_PARAM media{};
     media.audioRemotePort = 5000;
@@ -375,7 +375,7 @@ TEST_F(EmergencyCall, Is_heard_when_its_voice_came_early_while_the_user_looked_a
     EXPECT_TRUE(help->IsInTalking());
 }
 
-TEST_F(EmergencyCall, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_afterwards)
+TEST_F(EmergencyCall, Mute_is_lifted_for_an_emergency_call_and_restored_afterwards)
 {
     const std::pair<CALL_TYPE, bool> kRows[] = {{CALL_TYPE_IN, true}, {CALL_TYPE_PAGE, true}, {CALL_TYPE_IN, false}};
     for (const auto& [type, mutedHere] : kRows) {
@@ -393,7 +393,7 @@ TEST_F(EmergencyCall, Hears_who_is_muted_for_somebody_else_and_nobody_else_does_
     }
 }
 
-TEST_F(EmergencyCall, Hears_a_muted_user_without_the_lamp_and_after_a_new_start_of_the_media_engine)
+TEST_F(EmergencyCall, Mute_and_its_lamp_stay_off_in_an_emergency_call_when_the_media_engine_restarts)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
     chThreadLocal* engine = start();
@@ -410,7 +410,7 @@ TEST_F(EmergencyCall, Hears_a_muted_user_without_the_lamp_and_after_a_new_start_
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
 
-TEST_F(EmergencyCall, Stays_muted_in_a_conference_where_the_user_has_done_it)
+TEST_F(EmergencyCall, Resuming_a_conference_with_the_emergency_centre_keeps_its_mute)
 {
     Call(ROUTINE_TALKING);
     CSingleSession* const centre = Call(ROUTINE_TALKING);
@@ -424,7 +424,7 @@ TEST_F(EmergencyCall, Stays_muted_in_a_conference_where_the_user_has_done_it)
     EXPECT_TRUE(core.GetMuteStatus());
 }
 
-TEST_F(EmergencyCall, Leaves_a_muted_user_muted_whatever_he_does_next)
+TEST_F(EmergencyCall, Mute_is_restored_for_whatever_call_follows_an_emergency_call)
 {
     const std::function<void()> kRows[] = {
         [&] { InFocus()->HangUp(), core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); },
@@ -455,7 +455,7 @@ TEST_F(EmergencyCall, Leaves_a_muted_user_muted_whatever_he_does_next)
     }
 }
 
-TEST_F(EmergencyCall, Ends_muting_when_it_is_resumed_unless_that_was_done_in_it)
+TEST_F(EmergencyCall, Resuming_an_emergency_call_lifts_only_a_mute_from_another_call)
 {
     CSingleSession* const call = Call(ROUTINE_TALKING);
     call->GetCallInfo()->m_emergencyNumber = "110";

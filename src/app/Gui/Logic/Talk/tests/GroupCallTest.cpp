@@ -49,7 +49,7 @@ protected:
     VOICE_PARAM media{};
 };
 
-TEST_F(GroupCall, A_conference_is_mixed_while_it_is_not_held)
+TEST_F(GroupCall, Holding_a_conference_stops_the_mixing_until_it_is_resumed)
 {
     Talk();
     CLocalConfSession* conference = Join(Talk());
@@ -63,7 +63,7 @@ TEST_F(GroupCall, A_conference_is_mixed_while_it_is_not_held)
     EXPECT_THAT(Told({"voice conference"}), ElementsAre("voice conference end", "voice conference 2"));
 }
 
-TEST_F(GroupCall, A_muted_party_is_not_heard_until_the_conference_ends)
+TEST_F(GroupCall, A_muted_party_stays_muted_until_the_conference_is_split)
 {
     CSingleSession* first = Talk();
     CLocalConfSession* conference = Join(Talk());
@@ -103,7 +103,7 @@ TEST_F(GroupCall, Mute_stays_until_the_last_call_of_the_user_ends)
     }
 }
 
-TEST_F(GroupCall, One_press_ends_what_is_recorded_of_anybody)
+TEST_F(GroupCall, One_press_stops_all_recordings_in_a_conference)
 {
     for (int recorded = 1; recorded < 4; ++recorded) {          // the first, the second, both
         CSingleSession *first = Talk(), *second = Talk();
@@ -130,7 +130,7 @@ TEST_F(GroupCall, A_split_conference_leaves_two_calls_on_hold)
     EXPECT_TRUE(first->IsFocusedSession());
 }
 
-TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
+TEST_F(GroupCall, Leaving_a_conference_ends_it_or_connects_the_other_parties)
 {
     const struct {
         const char* connect;
@@ -155,7 +155,7 @@ TEST_F(GroupCall, Whoever_leaves_a_conference_ends_its_calls_or_connects_them)
     }
 }
 
-TEST_F(GroupCall, The_key_of_a_conference_brings_it_back)
+TEST_F(GroupCall, The_key_of_a_conference_returns_the_focus_to_it)
 {
     Talk();
     CLocalConfSession* conference = Join(Talk());
@@ -165,7 +165,7 @@ TEST_F(GroupCall, The_key_of_a_conference_brings_it_back)
     EXPECT_TRUE(conference->IsFocusedSession());
 }
 
-TEST_F(GroupCall, A_held_conference_does_not_end_with_the_key_that_ends_what_is_heard)
+TEST_F(GroupCall, A_key_that_ends_only_active_calls_leaves_a_held_conference_alone)
 {
     Talk();
     CLocalConfSession* conference = Join(Talk());
@@ -174,7 +174,7 @@ TEST_F(GroupCall, A_held_conference_does_not_end_with_the_key_that_ends_what_is_
     EXPECT_EQ(conference->GetCountOfConfParty(), 2);
 }
 
-TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
+TEST_F(GroupCall, After_a_far_end_transfer_the_remaining_call_continues)
 {
     const struct {
         uint32_t lastWord;                      // of the call that ends
@@ -199,7 +199,7 @@ TEST_F(GroupCall, After_a_transfer_by_the_far_end_the_call_that_is_left_goes_on)
     }
 }
 
-TEST_F(GroupCall, Who_is_on_hold_while_the_far_end_transfers_is_not_heard_until_the_resume)
+TEST_F(GroupCall, A_held_call_transferred_by_the_far_end_stays_silent_until_resumed)
 {
     for (const bool answered : {false, true}) {
         CSingleSession* call = Talk();
@@ -219,7 +219,7 @@ TEST_F(GroupCall, Who_is_on_hold_while_the_far_end_transfers_is_not_heard_until_
     }
 }
 
-TEST_F(GroupCall, A_transfer_by_the_far_end_hides_no_call_that_rings)
+TEST_F(GroupCall, A_held_call_transferred_by_the_far_end_leaves_the_focus_with_a_ringing_call)
 {
     for (const bool held : {true, false}) {
         CSingleSession* call = Talk();
@@ -234,7 +234,7 @@ TEST_F(GroupCall, A_transfer_by_the_far_end_hides_no_call_that_rings)
     }
 }
 
-TEST_F(GroupCall, Whoever_is_removed_from_a_conference_is_gone_also_while_he_transfers_the_phone)
+TEST_F(GroupCall, A_party_can_be_removed_from_a_conference_even_while_transferring_the_phone)
 {
     for (const bool transfers : {false, true}) {
         CSingleSession *removed = Talk(), *stays = Talk();
@@ -249,7 +249,7 @@ TEST_F(GroupCall, Whoever_is_removed_from_a_conference_is_gone_also_while_he_tra
     }
 }
 
-TEST_F(GroupCall, A_party_may_be_transferred_and_stays_in_the_conference)
+TEST_F(GroupCall, A_conference_party_that_transfers_the_phone_is_replaced_by_its_target)
 {
     CSingleSession* first = Talk();
     CLocalConfSession* conference = Join(Talk());

@@ -31,7 +31,7 @@ protected:
     int FocusedCall() const { return core.Sessions().GetFocusedSession()->GetCallInfoAsSub()->m_iCallID; }
 };
 
-TEST_F(IncomingCall, Is_screened)
+TEST_F(IncomingCall, Incoming_calls_are_screened_by_blacklist_forwarding_DND_and_call_waiting)
 {
     Set("DNDEmergencySwitch", "1");
     Set("DNDEmergencyNumberList", "0711 12; 911");
@@ -72,7 +72,7 @@ TEST_F(IncomingCall, Is_screened)
     }
 }
 
-TEST_F(IncomingCall, Is_looked_up_at_the_directory_server_if_wanted)
+TEST_F(IncomingCall, Callers_are_looked_up_in_LDAP_only_if_enabled)
 {
     Set("LDAPSwitch", "1");
     for (const char* isWanted : {"0", "1"}) {
@@ -83,7 +83,7 @@ TEST_F(IncomingCall, Is_looked_up_at_the_directory_server_if_wanted)
     }
 }
 
-TEST_F(IncomingCall, Is_no_second_one_beside_a_notice)
+TEST_F(IncomingCall, Without_call_waiting_a_call_is_accepted_beside_a_notice)
 {
     Set("CallWaitingSwitch", "0");
     for (const ROUTINE_STATE shown : {ROUTINE_FINISHED, ROUTINE_PARK_NOTIFY}) {
@@ -94,7 +94,7 @@ TEST_F(IncomingCall, Is_no_second_one_beside_a_notice)
 }
 
 // Whose handset is still up after the last call does not use the phone.
-TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
+TEST_F(IncomingCall, A_dial_screen_that_opened_by_itself_does_not_make_the_phone_busy)
 {
     Set("CallWaitingSwitch", "0");
     neighbours.lifted = true;
@@ -113,7 +113,7 @@ TEST_F(IncomingCall, Closes_the_dial_screen_that_has_opened_itself)
     }
 }
 
-TEST_F(IncomingCall, Ends_the_countdown_to_the_next_try_at_a_busy_party)
+TEST_F(IncomingCall, An_incoming_call_cancels_the_auto_redial_countdown)
 {
     Set("AutoRedialSwitch", "1");
     CSingleSession* own = Call(ROUTINE_CONNECTING);
@@ -124,14 +124,14 @@ TEST_F(IncomingCall, Ends_the_countdown_to_the_next_try_at_a_busy_party)
     EXPECT_EQ(core.AutoRedial().GetStatus(), AUTOREDIAL_IDLE);
 }
 
-TEST_F(IncomingCall, Is_refused_by_a_setting_that_is_no_status)
+TEST_F(IncomingCall, An_invalid_DND_reject_code_falls_back_to_486)
 {
     etlSetRegistryString("/config/user/user.ini", "Settings", "DNDRefuseCode", "1");      // an old file
     neighbours.doNotDisturb = true;
     EXPECT_EQ(Receive(7), 486);
 }
 
-TEST_F(IncomingCall, Needs_a_caller_and_a_line)
+TEST_F(IncomingCall, A_truncated_call_message_or_an_unknown_line_is_rejected)
 {
     msgObject shortMessage(PHONE_MSG_CALL_INCOME, 7, 0, 6, "short");
     EXPECT_EQ(core.ProcessIncomingCall(shortMessage), -1);
@@ -141,7 +141,7 @@ TEST_F(IncomingCall, Needs_a_caller_and_a_line)
     EXPECT_TRUE(core.Sessions().GetSessionList().empty());
 }
 
-TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
+TEST_F(IncomingCall, An_incoming_call_gets_the_focus_unless_a_call_is_active)
 {
     CSingleSession* call = Call(ROUTINE_TALKING);
     Receive(7);
@@ -160,7 +160,7 @@ TEST_F(IncomingCall, Takes_the_focus_when_nobody_talks)
     EXPECT_FALSE(Told({"ring /"}).empty());
 }
 
-TEST_F(IncomingCall, Takes_the_place_of_one_with_its_id_which_a_former_client_gave)
+TEST_F(IncomingCall, An_incoming_call_replaces_a_stale_call_with_the_same_id)
 {
     CSingleSession* former = Call(ROUTINE_TALKING);
     Receive(100);
@@ -168,7 +168,7 @@ TEST_F(IncomingCall, Takes_the_place_of_one_with_its_id_which_a_former_client_ga
     EXPECT_TRUE(core.Sessions().GetSessionByCallID(100)->IsRingingSession());
 }
 
-TEST_F(IncomingCall, Is_a_tone_beside_what_the_user_does)
+TEST_F(IncomingCall, An_incoming_call_plays_only_a_call_waiting_tone_while_the_user_is_busy)
 {
     const struct {
         ROUTINE_STATE state;
@@ -186,7 +186,7 @@ TEST_F(IncomingCall, Is_a_tone_beside_what_the_user_does)
     }
 }
 
-TEST_F(IncomingCall, Does_not_ring_into_a_talk_when_the_user_looks_at_it)
+TEST_F(IncomingCall, Selecting_a_waiting_call_during_an_active_call_does_not_start_its_ring)
 {
     Call(ROUTINE_TALKING);
     core.Sessions().SetFocusSession(Ringing(7));
@@ -194,7 +194,7 @@ TEST_F(IncomingCall, Does_not_ring_into_a_talk_when_the_user_looks_at_it)
     EXPECT_EQ(Told({"ring /"}), List{});
 }
 
-TEST_F(IncomingCall, Can_be_answered_while_a_number_is_entered_or_called)
+TEST_F(IncomingCall, A_call_can_be_answered_while_dialling_or_calling_out)
 {
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING}) {
         CSingleSession* placed = Call(state);
@@ -208,7 +208,7 @@ TEST_F(IncomingCall, Can_be_answered_while_a_number_is_entered_or_called)
     }
 }
 
-TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)
+TEST_F(IncomingCall, Answering_ends_calls_that_are_being_placed)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
     Call(ROUTINE_DIALING);
@@ -218,7 +218,7 @@ TEST_F(IncomingCall, Ends_calls_that_are_being_placed_when_it_is_answered)
     EXPECT_THAT(core.Sessions().GetSessionList(), testing::ElementsAre(held, answering));
 }
 
-TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
+TEST_F(IncomingCall, An_unanswered_call_is_forwarded_after_the_configured_rings)
 {
     neighbours.forward = FORWARD_NO_ANSWER;
     Receive(7);
@@ -229,7 +229,7 @@ TEST_F(IncomingCall, Is_forwarded_after_some_rings_without_an_answer)
     EXPECT_EQ(Told({"sip", "log"}), (List{"sip0 forward(7,0)300", "log 4 user0 200 to 300, news"}));
 }
 
-TEST_F(IncomingCall, From_an_IP_address_is_forwarded_to_numbers_of_a_line)
+TEST_F(IncomingCall, Direct_IP_calls_can_be_forwarded_to_numbers_of_a_line)
 {
     const auto receive = [&] { Receive(7, "", "200", false, 6); };
     const List told{"sip6 forward(7,0)sip:300@pbx"};
@@ -246,7 +246,7 @@ TEST_F(IncomingCall, From_an_IP_address_is_forwarded_to_numbers_of_a_line)
     EXPECT_EQ(Told({"sip"}), told) << "without an answer";
 }
 
-TEST_F(IncomingCall, Is_forwarded_to_an_IP_address_as_a_call_goes_there)
+TEST_F(IncomingCall, A_forward_target_can_be_an_IP_address_or_a_SIPS_URI)
 {
     CSingleSession* const call = Ringing(7);
     Told();
@@ -257,7 +257,7 @@ TEST_F(IncomingCall, Is_forwarded_to_an_IP_address_as_a_call_goes_there)
     }
 }
 
-TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
+TEST_F(IncomingCall, Typing_a_forward_target_postpones_auto_forward_auto_answer_and_auto_reject)
 {
     neighbours.forward = FORWARD_NO_ANSWER;
     CSingleSession* call = Ringing(7);
@@ -289,7 +289,7 @@ TEST_F(IncomingCall, Stays_while_its_user_types_where_it_is_to_go)
     EXPECT_EQ(Told({"sip"}), List{}) << "nor refused";
 }
 
-TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
+TEST_F(IncomingCall, Unanswered_calls_are_logged_as_missed_or_forwarded)
 {
     const List missed{"log 3 user0 200"}, forwarded{"log 4 user0 200 to 300"};
     Sip(PHONE_MSG_CALL_FINISHED, Ringing(7));
@@ -316,7 +316,7 @@ TEST_F(IncomingCall, Is_logged_as_missed_or_forwarded_when_nobody_answered_it)
     EXPECT_EQ(Told({"log"}), List{}) << "not wanted";
 }
 
-TEST_F(IncomingCall, Is_logged_as_received_once_it_was_answered)
+TEST_F(IncomingCall, An_answered_call_is_logged_as_received)
 {
     CSingleSession* call = Ringing(7);
     Act(call, TALK_ACTION_ANSWER);
@@ -325,7 +325,7 @@ TEST_F(IncomingCall, Is_logged_as_received_once_it_was_answered)
     EXPECT_EQ(Told({"log"}), List{"log 2 user0 200"});
 }
 
-TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)
+TEST_F(IncomingCall, An_intercom_call_is_muted_until_it_ends_if_configured)
 {
     Set("IntercomAllowance", "1");
     Set("IntercomBargeSwitch", "1");
@@ -347,7 +347,7 @@ TEST_F(IncomingCall, Of_an_intercom_is_muted_until_it_ends_if_set_so)
     EXPECT_TRUE(core.GetMuteStatus());
 }
 
-TEST_F(IncomingCall, That_is_answered_by_itself_does_not_hear_who_is_muted)
+TEST_F(IncomingCall, Auto_answer_keeps_the_user_muted)
 {
     CSingleSession* const talk = Call(ROUTINE_TALKING);
     Act(talk, TALK_ACTION_MUTE);
@@ -365,7 +365,7 @@ TEST_F(IncomingCall, That_is_answered_by_itself_does_not_hear_who_is_muted)
     EXPECT_TRUE(core.GetMuteStatus()) << "nobody has gone on with the talk yet";
 }
 
-TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold)
+TEST_F(IncomingCall, A_call_rings_beside_silenced_and_held_calls)
 {
     Act(Ringing(7), TALK_ACTION_IGNORE);
     Told();
@@ -383,7 +383,7 @@ TEST_F(IncomingCall, Rings_beside_one_that_was_silenced_and_beside_calls_on_hold
     EXPECT_FALSE(Told({"ring /"}).empty());
 }
 
-TEST_F(IncomingCall, Rings_on_when_the_far_end_of_a_call_on_hold_sends_that_on)
+TEST_F(IncomingCall, A_far_end_transfer_of_a_held_call_does_not_stop_the_ringing)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
     held->HoldSession(true);
@@ -395,7 +395,7 @@ TEST_F(IncomingCall, Rings_on_when_the_far_end_of_a_call_on_hold_sends_that_on)
     EXPECT_EQ(Told({"ring stop", "channel"}), List{});
 }
 
-TEST_F(IncomingCall, Is_answered_by_the_device_of_the_user_also_on_the_screen_of_a_notice)
+TEST_F(IncomingCall, A_recalled_call_answered_from_a_notice_screen_opens_the_talk_channel)
 {
     Set("BSFTActive", "1");
     CSingleSession* call = Call(ROUTINE_TALKING);
@@ -411,7 +411,7 @@ TEST_F(IncomingCall, Is_answered_by_the_device_of_the_user_also_on_the_screen_of
     EXPECT_EQ(Told({"channel"}), List{"channel " + std::to_string(CHANNEL_AUTO)});
 }
 
-TEST_F(IncomingCall, Is_answered_by_all_keys_of_devices_also_on_the_screen_of_a_notice)
+TEST_F(IncomingCall, Handset_speaker_and_headset_keys_answer_a_call_behind_a_notice)
 {
     for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_HANDFREE, PHONE_KEY_HEADSET, PHONE_KEY_EHS_OPEN}) {
         msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
@@ -425,7 +425,7 @@ TEST_F(IncomingCall, Is_answered_by_all_keys_of_devices_also_on_the_screen_of_a_
     }
 }
 
-TEST_F(IncomingCall, Rings_aloud_in_front_of_a_talk_that_a_computer_puts_on_hold)
+TEST_F(IncomingCall, A_call_starts_to_ring_when_a_remote_request_holds_the_active_call)
 {
     CSingleSession *talk = Call(ROUTINE_TALKING), *call = Ringing(7);
     core.Sessions().SetFocusSession(call);
@@ -435,7 +435,7 @@ TEST_F(IncomingCall, Rings_aloud_in_front_of_a_talk_that_a_computer_puts_on_hold
 }
 
 // Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
-TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
+TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_calls)
 {
     Set("BSFTActive", "1");
     const auto ringsAloud = [] { return !Told({"ring /"}).empty(); };
@@ -487,7 +487,7 @@ TEST_F(IncomingCall, Is_heard_and_answered_whatever_is_beside_it)
                 }
 }
 
-TEST_F(IncomingCall, Is_in_front_with_the_first_word_of_its_user_whoever_asked_for_it)
+TEST_F(IncomingCall, A_call_gets_the_focus_when_resumed_or_answered_even_by_remote_request)
 {
     CSingleSession *held = Call(ROUTINE_TALKING), *talk = Call(ROUTINE_TALKING);
     held->HoldSession(true);
@@ -503,7 +503,7 @@ TEST_F(IncomingCall, Is_in_front_with_the_first_word_of_its_user_whoever_asked_f
     EXPECT_EQ(core.Sessions().GetFocusedSession(), first->GetHostSession());
 }
 
-TEST_F(IncomingCall, Finds_its_place_however_often_a_server_tells_of_a_parked_call)
+TEST_F(IncomingCall, Repeated_park_notices_for_a_line_share_one_session)
 {
     const auto notify = [this](int isParked, const char* who) {
         msgObject notice(CALLPARK_NOTIFY, 0, isParked, 8, who);

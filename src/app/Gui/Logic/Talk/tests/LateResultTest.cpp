@@ -8,7 +8,7 @@
 
 using LateResult = CallTest;
 
-TEST_F(LateResult, A_picture_shows_the_party_as_long_as_its_call_lasts)
+TEST_F(LateResult, Pictures_are_discarded_once_the_party_changes_or_the_call_ends)
 {
     const std::string path = "/tmp/SIPPic100.png";
     const auto isKept = [&](const char* url) {
@@ -41,7 +41,7 @@ TEST_F(LateResult, A_picture_shows_the_party_as_long_as_its_call_lasts)
     EXPECT_FALSE(isKept("http://pbx/another.png"));
 }
 
-TEST_F(LateResult, A_slow_picture_takes_one_worker_and_the_next_is_that_of_a_call_that_lasts)
+TEST_F(LateResult, Pictures_load_one_at_a_time_and_only_for_calls_that_still_exist)
 {
     CSingleSession* calls[] = {Call(ROUTINE_RINGING), Call(ROUTINE_RINGING), Call(ROUTINE_RINGING)};
     for (const int callId : {100, 101, 102})
@@ -54,7 +54,7 @@ TEST_F(LateResult, A_slow_picture_takes_one_worker_and_the_next_is_that_of_a_cal
     core.Pictures().OnTaskActionCallback(neighbours.download);
 }
 
-TEST_F(LateResult, A_slow_picture_goes_with_its_call_and_lets_the_next_one_come)
+TEST_F(LateResult, Ending_a_call_cancels_its_picture_download_and_starts_the_next)
 {
     CSingleSession* call = Call(ROUTINE_RINGING);
     Call(ROUTINE_RINGING);
@@ -66,7 +66,7 @@ TEST_F(LateResult, A_slow_picture_goes_with_its_call_and_lets_the_next_one_come)
     core.Pictures().OnTaskActionCallback(picture);
 }
 
-TEST_F(LateResult, A_name_is_that_of_the_same_number_and_new)
+TEST_F(LateResult, A_directory_search_supplies_a_new_name_for_exactly_the_same_number)
 {
     CCallInfo info;
     info.m_tRemoteInfo.m_strDisplayName = "Bob";

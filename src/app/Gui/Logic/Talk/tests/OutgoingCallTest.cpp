@@ -14,7 +14,7 @@ protected:
     size_t Calls() const { return core.Sessions().GetSessionList().size(); }
 };
 
-TEST_F(OutgoingCall, Rings_back_until_the_far_end_answers)
+TEST_F(OutgoingCall, The_ringback_tone_plays_until_the_far_end_answers)
 {
     CSingleSession* call = Call(ROUTINE_CONNECTING);
     Told();
@@ -26,7 +26,7 @@ TEST_F(OutgoingCall, Rings_back_until_the_far_end_answers)
     EXPECT_EQ(Told({"voice", "url 16"}), (List{"voice start 100", "url 16"}));
 }
 
-TEST_F(OutgoingCall, Stops_ringing_there_when_the_user_gives_it_up)
+TEST_F(OutgoingCall, Cancel_ends_an_outgoing_call_before_it_is_answered)
 {
     for (const ROUTINE_STATE state : {ROUTINE_CONNECTING, ROUTINE_RINGBACK}) {
         CSingleSession* call = Call(state);
@@ -38,7 +38,7 @@ TEST_F(OutgoingCall, Stops_ringing_there_when_the_user_gives_it_up)
 }
 
 // Ring-back messages: 0 and 2 ask for a tone, 1 brings the far end's voice.
-TEST_F(OutgoingCall, Lets_tone_or_far_end_be_heard_before_the_answer)
+TEST_F(OutgoingCall, Early_media_or_a_local_tone_is_heard_before_the_answer)
 {
     const struct {
         std::vector<int> messages;
@@ -65,7 +65,7 @@ TEST_F(OutgoingCall, Lets_tone_or_far_end_be_heard_before_the_answer)
     }
 }
 
-TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
+TEST_F(OutgoingCall, A_failed_call_shows_the_reason_and_then_closes)
 {
     Set("BusytoneDelay", "4");
     CSingleSession* call = Call(ROUTINE_CONNECTING);
@@ -93,7 +93,7 @@ TEST_F(OutgoingCall, Shows_why_it_failed_and_closes)
     EXPECT_EQ(Calls(), 0u);
 }
 
-TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_server_names)
+TEST_F(OutgoingCall, Auto_redial_uses_the_dialled_number_not_the_one_from_the_server)
 {
     Set("AutoRedialSwitch", "1");
     Set("AutoRedialTimes", "2");
@@ -112,7 +112,7 @@ TEST_F(OutgoingCall, Is_tried_again_at_the_number_that_was_called_whomever_the_s
     }
 }
 
-TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
+TEST_F(OutgoingCall, Auto_redial_stops_after_the_configured_attempts)
 {
     Set("AutoRedialSwitch", "1");
     Set("AutoRedialTimes", "2");
@@ -137,7 +137,7 @@ TEST_F(OutgoingCall, Is_tried_again_as_often_as_set)
     EXPECT_EQ(Calls(), 0u);
 }
 
-TEST_F(OutgoingCall, Is_heard_when_tried_again_although_it_failed_on_hold)
+TEST_F(OutgoingCall, A_call_that_failed_on_hold_has_audio_after_auto_redial)
 {
     Set("AutoRedialSwitch", "1");
     Set("AutoRedialTimes", "2");
@@ -152,7 +152,7 @@ TEST_F(OutgoingCall, Is_heard_when_tried_again_although_it_failed_on_hold)
     EXPECT_TRUE(call->IsInTalking());
 }
 
-TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
+TEST_F(OutgoingCall, A_call_keeps_its_options_while_it_waits_for_a_shared_line)
 {
     SetLine("AccountBLAType", 0, "1");
     BLAConnect_Param wished;
@@ -172,7 +172,7 @@ TEST_F(OutgoingCall, Waits_for_its_shared_line_and_keeps_what_was_wished)
     }
 }
 
-TEST_F(OutgoingCall, Is_not_tried_again_when_it_should_have_joined_another_one_on_a_shared_line)
+TEST_F(OutgoingCall, A_failed_attempt_to_join_a_shared_line_call_is_not_redialled)
 {
     Set("AutoRedialSwitch", "1");
     SetLine("AccountBLAType", 0, "1");
@@ -183,7 +183,7 @@ TEST_F(OutgoingCall, Is_not_tried_again_when_it_should_have_joined_another_one_o
     EXPECT_EQ(StateOf(call), ROUTINE_FINISHED) << "the number is that of the line itself";
 }
 
-TEST_F(OutgoingCall, Messages_may_be_shorter_than_their_record)
+TEST_F(OutgoingCall, Truncated_messages_do_not_change_the_remote_number)
 {
     Set("BusytoneDelay", "4");
     for (const uint32_t id : {PHONE_MSG_CALL_ESTABLISHED_PREVIEW, PHONE_MSG_CALL_RINGBACK, PHONE_MSG_CALL_ESTABLISHED,
@@ -197,7 +197,7 @@ TEST_F(OutgoingCall, Messages_may_be_shorter_than_their_record)
     }
 }
 
-TEST_F(OutgoingCall, A_repeated_name_is_no_change)
+TEST_F(OutgoingCall, Repeating_the_same_remote_party_changes_nothing)
 {
     sipua_user_info_t bob{"\"Bob\"", "200", "pbx"};
     CCallInfo info;

@@ -31,7 +31,7 @@ protected:
     static List Pages() { return Told({"page"}); }
 };
 
-TEST_F(Page, An_address_is_the_ip_and_port_of_a_multicast_group)
+TEST_F(Page, A_paging_address_is_a_multicast_IP_address_with_a_port)
 {
     for (const char* good : {"224.0.0.1:1", "239.255.255.255:65535"})
         EXPECT_TRUE(CMulticastPage::BeMulticastIP(good)) << good;
@@ -40,7 +40,7 @@ TEST_F(Page, An_address_is_the_ip_and_port_of_a_multicast_group)
         EXPECT_FALSE(CMulticastPage::BeMulticastIP(bad)) << bad;
 }
 
-TEST_F(Page, One_port_is_listened_to_once)
+TEST_F(Page, An_address_in_two_slots_is_listened_to_once)
 {
     Listen(3, "224.1.1.1:10000");
     EXPECT_EQ(Told({"listen"}), (List{"listen 224.1.1.1:10000"}));
@@ -54,7 +54,7 @@ TEST_F(Page, One_port_is_listened_to_once)
 }
 
 // The page of a slot comes in over a call or over the page of slot 4, or waits until that ends.
-TEST_F(Page, Interrupts_what_is_less_urgent)
+TEST_F(Page, A_page_interrupts_only_calls_and_pages_of_lower_priority)
 {
     const struct {
         bool overPage;
@@ -90,7 +90,7 @@ TEST_F(Page, Interrupts_what_is_less_urgent)
     }
 }
 
-TEST_F(Page, Waits_while_a_call_is_placed_and_during_an_emergency_call)
+TEST_F(Page, Pages_wait_while_a_call_is_placed_and_during_an_emergency_call)
 {
     Set("ReceivePriority", "9");
     ListenToAll();
@@ -107,7 +107,7 @@ TEST_F(Page, Waits_while_a_call_is_placed_and_during_an_emergency_call)
     }
 }
 
-TEST_F(Page, Ends_when_its_address_is_left)
+TEST_F(Page, A_page_ends_when_the_network_goes_down)
 {
     ListenToAll();
     Receive(2);
@@ -116,7 +116,7 @@ TEST_F(Page, Ends_when_its_address_is_left)
 }
 
 // Each page over what is heard; then one after the other stops.
-TEST_F(Page, What_it_interrupted_goes_on_after_it)
+TEST_F(Page, Interrupted_calls_and_pages_resume_after_a_page)
 {
     Set("ReceivePriority", "9");
     Set("ReceiveActive", "1");
@@ -142,7 +142,7 @@ TEST_F(Page, What_it_interrupted_goes_on_after_it)
     EXPECT_TRUE(call->IsInHold());
 }
 
-TEST_F(Page, What_it_interrupted_stays_on_hold_when_the_user_hangs_up)
+TEST_F(Page, A_call_interrupted_by_a_page_stays_on_hold_when_the_user_hangs_up)
 {
     Set("ReceivePriority", "9");
     ListenToAll();
@@ -154,7 +154,7 @@ TEST_F(Page, What_it_interrupted_stays_on_hold_when_the_user_hangs_up)
     EXPECT_TRUE(call->IsFocusedSession() && call->IsInHold());
 }
 
-TEST_F(Page, Gives_way_to_a_caller_when_the_user_takes_up_the_phone_unless_he_speaks)
+TEST_F(Page, Lifting_the_handset_during_a_received_page_answers_a_waiting_caller)
 {
     ListenToAll();
     for (const auto& [key, speaks] : {std::pair(PHONE_KEY_OFF_HOOK, false), {PHONE_KEY_EHS_OPEN, false},
@@ -172,7 +172,7 @@ TEST_F(Page, Gives_way_to_a_caller_when_the_user_takes_up_the_phone_unless_he_sp
     }
 }
 
-TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)
+TEST_F(Page, The_phone_plays_pages_from_its_own_address_unless_it_sent_them)
 {
     ListenToAll();
     EtlText own;
@@ -188,7 +188,7 @@ TEST_F(Page, Hears_another_phone_on_this_machine_but_never_itself)
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "nor does it wait for its turn";
 }
 
-TEST_F(Page, Ends_no_other_call_with_its_number)
+TEST_F(Page, The_end_of_a_page_does_not_end_a_call_with_the_same_id)
 {
     ListenToAll();
     CSingleSession* call = Call(ROUTINE_TALKING);
@@ -198,14 +198,14 @@ TEST_F(Page, Ends_no_other_call_with_its_number)
     EXPECT_FALSE(core.Paging().PagingTalkSwitch(3, false));
 }
 
-TEST_F(Page, Only_a_page_is_held_as_one)
+TEST_F(Page, An_ordinary_call_cannot_be_held_as_a_page)
 {
     CSingleSession* call = Call(ROUTINE_TALKING);
     EXPECT_FALSE(routineOf<CTalkRoutine>(call)->HoldPagingTalk(true));
     EXPECT_FALSE(call->IsInHold());
 }
 
-TEST_F(Page, Is_sent_with_the_codec_that_is_set)
+TEST_F(Page, Pages_are_sent_with_the_configured_codec)
 {
     Set("PayloadType", "PCMA");
     core.Paging().InitListenInfo();

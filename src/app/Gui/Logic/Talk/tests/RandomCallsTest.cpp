@@ -158,7 +158,7 @@ protected:
     std::vector<std::unique_ptr<CDssKeyBindSession>> keys;
 };
 
-TEST_F(RandomCalls, Always_have_one_in_focus_and_all_end)
+TEST_F(RandomCalls, After_any_events_a_visible_call_has_the_focus_and_all_calls_can_end)
 {
     const std::function<void()> kEvents[] = {
         [&] { AboutCall(); }, [&] { AboutCall(); }, [&] { AboutCall(); }, [&] { AboutFarEnd(); },

@@ -24,7 +24,7 @@ protected:
     sipua_ext_user_info_t caller{};
 };
 
-TEST_F(RingingCall, Is_answered_once)
+TEST_F(RingingCall, Answering_twice_sends_one_answer)
 {
     Set("AutoRefuseTime", "1");
     CSingleSession* call = Ring();
@@ -38,7 +38,7 @@ TEST_F(RingingCall, Is_answered_once)
     EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
 }
 
-TEST_F(RingingCall, Is_answered_by_lifting_the_handset_and_by_the_headsets_key)
+TEST_F(RingingCall, Lifting_the_handset_or_pressing_the_headset_key_answers_a_ringing_call)
 {
     for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE}) {
         CSingleSession* call = Ring();
@@ -49,7 +49,7 @@ TEST_F(RingingCall, Is_answered_by_lifting_the_handset_and_by_the_headsets_key)
     }
 }
 
-TEST_F(RingingCall, Is_answered_by_taking_up_the_phone_beside_a_dial_screen_without_a_number)
+TEST_F(RingingCall, Handset_and_speaker_keys_on_an_empty_dial_screen_answer_a_ringing_call)
 {
     neighbours.lifted = true;
     for (const int key : {PHONE_KEY_OFF_HOOK, PHONE_KEY_HANDFREE}) {
@@ -66,7 +66,7 @@ TEST_F(RingingCall, Is_answered_by_taking_up_the_phone_beside_a_dial_screen_with
     }
 }
 
-TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put_down)
+TEST_F(RingingCall, Putting_the_handset_down_reselects_the_device_if_calls_are_ringing_and_held)
 {
     Call(ROUTINE_TALKING)->HoldSession(true);
     CSingleSession* call = Ring();
@@ -75,7 +75,7 @@ TEST_F(RingingCall, Beside_one_on_hold_is_not_answered_on_a_handset_that_was_put
     EXPECT_THAT(Told({"channel"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO)));
 }
 
-TEST_F(RingingCall, Is_answered_by_the_first_key_whatever_else_goes_on)
+TEST_F(RingingCall, One_press_of_Answer_takes_a_waiting_call_from_any_call_screen)
 {
     for (const char* shown : {"talk", "dial screen", "own call", "far end transfers", "conference"}) {
         SCOPED_TRACE(shown);
@@ -97,7 +97,7 @@ TEST_F(RingingCall, Is_answered_by_the_first_key_whatever_else_goes_on)
     }
 }
 
-TEST_F(RingingCall, Is_not_covered_by_the_end_of_another)
+TEST_F(RingingCall, A_ringing_call_gets_the_focus_when_an_outgoing_call_ends)
 {
     for (const auto& [end, news] : {std::pair(PHONE_MSG_CALL_FAIL, List{"news 300: Busy"}),
                                     std::pair(PHONE_MSG_CALL_FINISHED, List{})}) {          // says no reason
@@ -113,7 +113,7 @@ TEST_F(RingingCall, Is_not_covered_by_the_end_of_another)
     }
 }
 
-TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
+TEST_F(RingingCall, The_ring_stops_when_the_caller_hangs_up)
 {
     CSingleSession* call = Ring();
     Told();
@@ -121,7 +121,7 @@ TEST_F(RingingCall, Is_silent_when_the_caller_gives_up)
     EXPECT_THAT(Told({"ring"}), ElementsAre("ring stop"));
 }
 
-TEST_F(RingingCall, Is_missed_when_it_ends_before_the_answer)
+TEST_F(RingingCall, A_call_that_ends_before_it_is_answered_is_logged_as_missed)
 {
     for (const uint32_t end : {PHONE_MSG_CALL_FINISHED, PHONE_MSG_CALL_FAIL}) {
         CSingleSession* call = Ring();
@@ -132,7 +132,7 @@ TEST_F(RingingCall, Is_missed_when_it_ends_before_the_answer)
     }
 }
 
-TEST_F(RingingCall, Is_refused_once_by_every_way)
+TEST_F(RingingCall, Reject_Cancel_and_the_timeout_each_reject_a_ringing_call)
 {
     const struct {
         TALK_ACTION_TYPE action;
@@ -154,7 +154,7 @@ TEST_F(RingingCall, Is_refused_once_by_every_way)
     }
 }
 
-TEST_F(RingingCall, Rings_as_the_contact_the_call_the_line_or_the_phone_says)
+TEST_F(RingingCall, The_ringtone_is_chosen_by_contact_then_call_then_line_then_phone)
 {
     const std::string phone = "/phone/resource/sysdata/sound/", distinctive = "/phone/resource/sysdata/ring/";
     const struct {
@@ -185,7 +185,7 @@ TEST_F(RingingCall, Rings_as_the_contact_the_call_the_line_or_the_phone_says)
     }
 }
 
-TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
+TEST_F(RingingCall, Ringing_waits_at_most_three_seconds_for_a_ringtone_download)
 {
     setText(caller.urlKind, "Alert-Info");
     memset(caller.urls, 'x', sizeof caller.urls);               // without a NUL, and no picture behind it
@@ -202,7 +202,7 @@ TEST_F(RingingCall, Waits_three_seconds_for_a_ring_that_is_fetched)
     EXPECT_EQ(Told({"ring /"}).size(), 1u);
 }
 
-TEST_F(RingingCall, Rings_as_the_user_has_chosen_for_the_kind_of_call)
+TEST_F(RingingCall, The_alert_text_of_a_call_selects_the_configured_ringtone)
 {
     const std::string phone = "/phone/resource/sysdata/sound/", user = "/data/userdata/sound/";
     std::filesystem::create_directories(user);
@@ -224,7 +224,7 @@ TEST_F(RingingCall, Rings_as_the_user_has_chosen_for_the_kind_of_call)
     std::filesystem::remove(user + "Ring1.wav");
 }
 
-TEST_F(RingingCall, Rings_on_when_the_focus_moves_until_it_is_silenced)
+TEST_F(RingingCall, Moving_the_focus_does_not_stop_the_ring_but_silencing_does)
 {
     CSingleSession *first = Ring(), *second = Ring();
     Told();
@@ -237,7 +237,7 @@ TEST_F(RingingCall, Rings_on_when_the_focus_moves_until_it_is_silenced)
     EXPECT_EQ(Told({"ring /"}).size(), 1u);
 }
 
-TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
+TEST_F(RingingCall, The_answer_info_of_a_call_controls_auto_answer)
 {
     constexpr int kRings = -1, kIsRefused = -2;
     const struct {
@@ -277,7 +277,7 @@ TEST_F(RingingCall, Answers_by_itself_as_the_caller_asks)
     }
 }
 
-TEST_F(RingingCall, Rings_instead_of_answering_by_itself_while_the_user_calls)
+TEST_F(RingingCall, Calls_are_not_auto_answered_while_the_user_places_a_call)
 {
     setText(caller.answerInfo, "imperious");
     for (const ROUTINE_STATE state : {ROUTINE_DIALING, ROUTINE_CONNECTING}) {
@@ -292,7 +292,7 @@ TEST_F(RingingCall, Rings_instead_of_answering_by_itself_while_the_user_calls)
     }
 }
 
-TEST_F(RingingCall, Gives_back_the_talk_that_it_interrupted_by_itself)
+TEST_F(RingingCall, A_call_interrupted_by_auto_answer_resumes_afterwards)
 {
     CSingleSession* talk = Call(ROUTINE_TALKING);
     Sip(PHONE_MSG_CALL_ESTABLISHED, talk, 0, VOICE_PARAM());
@@ -305,7 +305,7 @@ TEST_F(RingingCall, Gives_back_the_talk_that_it_interrupted_by_itself)
     EXPECT_FALSE(talk->IsInHold());
 }
 
-TEST_F(RingingCall, Answers_by_itself_on_a_line_that_is_set_so_when_it_is_alone)
+TEST_F(RingingCall, Line_auto_answer_applies_only_while_there_is_no_other_call)
 {
     SetLine("AccountAutoAnswerSwitch", 0, "1");
     Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // is no call
@@ -318,7 +318,7 @@ TEST_F(RingingCall, Answers_by_itself_on_a_line_that_is_set_so_when_it_is_alone)
     EXPECT_THAT(Told({"sip0 accept"}), IsEmpty());
 }
 
-TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
+TEST_F(RingingCall, A_ringing_call_can_be_forwarded_but_a_transfer_recall_cannot)
 {
     const DialTarget target{"300", ""};
     CSingleSession* call = Ring();
@@ -341,9 +341,9 @@ TEST_F(RingingCall, Is_forwarded_when_that_is_possible)
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(200,0)")) << "its far end sends it nowhere, either";
 }
 
-TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_whose_own_caller_the_key_picks_up)
+TEST_F(RingingCall, A_BLF_key_forwards_a_ringing_call_unless_it_can_pick_up_another)
 {
-    ColleaguesKey key("302", 1);
+    BLFKey key("302", 1);
     Set("DPickupCode", "**");
     CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(1);
     CSingleSession* call = Ring();
@@ -359,10 +359,10 @@ TEST_F(RingingCall, Is_forwarded_to_a_watched_party_but_for_one_whose_own_caller
     line->SetServerName("pbx");
 }
 
-TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
+TEST_F(RingingCall, The_callers_BLF_key_answers_on_any_line_of_the_same_server)
 {
     for (const int line : {0, 1, -1}) {
-        ColleaguesKey key("200", line);
+        BLFKey key("200", line);
         CSingleSession* call = Ring();
         call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
         Told();
@@ -372,9 +372,9 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_on_any_line_of_his_server)
     }
 }
 
-TEST_F(RingingCall, Is_answered_by_its_callers_key_although_another_call_with_him_has_it)
+TEST_F(RingingCall, The_callers_BLF_key_answers_even_if_bound_to_another_call)
 {
-    ColleaguesKey key("302");
+    BLFKey key("302");
     CSingleSession* held = Call(ROUTINE_TALKING);
     core.Keys().AddBinder(held, &key, false);
     CSingleSession* call = Ring();
@@ -387,10 +387,10 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_although_another_call_with_hi
     core.Sessions().ExitAllSession();
 }
 
-TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_users_wish)
+TEST_F(RingingCall, The_BLF_key_of_a_second_caller_answers_unless_a_forward_target_is_being_entered)
 {
     for (const bool entersTarget : {false, true}) {
-        ColleaguesKey key("302");
+        BLFKey key("302");
         CSingleSession* call = Ring();
         Ring()->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
         core.Sessions().SetFocusSession(call);
@@ -403,10 +403,10 @@ TEST_F(RingingCall, Is_not_forwarded_to_somebody_who_rings_behind_it_but_by_the_
     }
 }
 
-TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk_or_an_empty_dial_screen)
+TEST_F(RingingCall, The_callers_BLF_key_answers_from_an_active_call_or_an_empty_dial_screen)
 {
     for (const ROUTINE_STATE state : {ROUTINE_TALKING, ROUTINE_DIALING}) {
-        ColleaguesKey key("302");
+        BLFKey key("302");
         CSingleSession *shown = Call(state), *call = Ring();
         call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "302";
         core.Sessions().SetFocusSession(shown);
@@ -420,7 +420,7 @@ TEST_F(RingingCall, Is_answered_by_its_callers_key_also_from_a_talk_or_an_empty_
     }
 }
 
-TEST_F(RingingCall, Waits_for_its_answer_on_all_its_screens)
+TEST_F(RingingCall, Every_screen_of_a_ringing_call_reports_whether_it_waits_for_an_answer)
 {
     for (const auto& [action, screen] : {std::pair(TALK_ACTION_RESUME_RING, "CDlgRingingUI"),
                                          {TALK_ACTION_FORWARD, "CDlgDialingUI"},
@@ -443,7 +443,7 @@ public:
     std::string GetCallOutNumber() const override { return GetValue(); }
 };
 
-TEST_F(RingingCall, Is_forwarded_to_no_paging_group)
+TEST_F(RingingCall, A_call_cannot_be_forwarded_to_a_paging_group)
 {
     KeyOf<PagingKey, DSSKEY_PAGING> key("224.5.6.21:10008");
     CSingleSession* call = Ring();
@@ -455,7 +455,7 @@ TEST_F(RingingCall, Is_forwarded_to_no_paging_group)
 }
 
 // News may come while a target is entered.
-TEST_F(RingingCall, The_record_is_always_that_of_the_dialog)
+TEST_F(RingingCall, The_screen_data_always_matches_the_dialog)
 {
     CSingleSession* call = Ring();
     Act(call, TALK_ACTION_FORWARD);
@@ -473,7 +473,7 @@ TEST_F(RingingCall, The_record_is_always_that_of_the_dialog)
     EXPECT_TRUE(call->GetDataToUI().As<DataRing>());
 }
 
-TEST_F(RingingCall, News_of_its_queue_leave_the_user_where_he_is)
+TEST_F(RingingCall, Call_centre_updates_do_not_close_the_forward_screen)
 {
     SetLine("AccountEnableACD", 0, "1");
     Set("EnableACDBroadsoft", "1");

@@ -4,7 +4,7 @@
 #include "CallTest.h"
 #include "DsskeyBindManager.h"
 #include "KeyGuard.h"
-#include "Manager/LeftCalls.h"
+#include "Manager/OrphanedCalls.h"
 #include "Peer.h"
 #include "PressGuard.h"
 #include "Routines/ConnectingRoutine.h"
@@ -15,7 +15,7 @@ protected:
     CSessionManager& sessions = core.Sessions();
 };
 
-TEST_F(Sessions, A_seventh_party_is_refused)
+TEST_F(Sessions, A_seventh_call_is_refused)
 {
     Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // takes no place
     for (int i = 0; i < 6; ++i)
@@ -24,7 +24,7 @@ TEST_F(Sessions, A_seventh_party_is_refused)
     EXPECT_EQ(sessions.GetSessionListSize(false), 7);
 }
 
-TEST_F(Sessions, An_id_is_free_only_after_its_session)
+TEST_F(Sessions, A_session_id_is_reused_only_after_its_session_has_ended)
 {
     const int living = Call(ROUTINE_TALKING)->GetSessionID();
     for (int i = 0; i < 310; ++i) {
@@ -34,7 +34,7 @@ TEST_F(Sessions, An_id_is_free_only_after_its_session)
     }
 }
 
-TEST_F(Sessions, The_focus_returns_to_the_call_before)
+TEST_F(Sessions, The_focus_returns_to_the_previous_call)
 {
     CSingleSession* held = Call(ROUTINE_TALKING);
     CSingleSession* ringing = Call(ROUTINE_RINGING);
@@ -57,7 +57,7 @@ TEST_F(Sessions, The_focus_returns_to_the_call_before)
     EXPECT_EQ(sessions.GetFocusedSession(), ringing);
 }
 
-TEST_F(Sessions, The_last_one_leaves_a_dial_screen_while_the_handset_is_up)
+TEST_F(Sessions, A_dial_screen_opens_after_the_last_call_if_the_handset_is_still_lifted)
 {
     Set("HotlineNumber", "911");
     Set("HotlineDelay", "0");
@@ -76,7 +76,7 @@ TEST_F(Sessions, The_last_one_leaves_a_dial_screen_while_the_handset_is_up)
     EXPECT_FALSE(sessions.GetFocusedSession());
 }
 
-TEST_F(Sessions, Calls_that_a_killed_phoneui_has_left_are_ended_by_the_next)
+TEST_F(Sessions, Calls_orphaned_by_a_killed_phoneui_are_ended_on_the_next_start)
 {
     static std::atomic<int> ended;
     chThreadLocal line("app_sipClient0", [](msgObject& msg) {
@@ -87,12 +87,12 @@ TEST_F(Sessions, Calls_that_a_killed_phoneui_has_left_are_ended_by_the_next)
     uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&line);
     Call(ROUTINE_TALKING);
     core.UpdateWnd(UPDATE_ALL);
-    CLeftCalls::End();
+    COrphanedCalls::End();
     EXPECT_TRUE(Eventually([] { return ended == 100; }));
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&line);
 }
 
-TEST_F(Sessions, A_talk_that_was_cut_off_with_the_phone_is_a_former_call_afterwards)
+TEST_F(Sessions, A_call_cut_off_by_a_restart_of_the_phone_is_logged_once)
 {
     CSingleSession* const talk = Call(ROUTINE_TALKING);
     talk->GetCallInfo()->m_tRemoteInfo = {"5552", "", "pbx"};
@@ -100,7 +100,7 @@ TEST_F(Sessions, A_talk_that_was_cut_off_with_the_phone_is_a_former_call_afterwa
     CallLog_RegisterMessage();                  // the next phoneui reads what is on the disk
     for (int starts = 0; starts < 2; ++starts) {
         Told();
-        CLeftCalls::Log();
+        COrphanedCalls::Log();
         EXPECT_EQ(Told({"log"}), starts == 0 ? List{"log 1 user0 5552"} : List{});
     }
     EXPECT_EQ(configParser_GetConfigString("RedialNumber"), "5552");
@@ -109,7 +109,7 @@ TEST_F(Sessions, A_talk_that_was_cut_off_with_the_phone_is_a_former_call_afterwa
     EXPECT_TRUE(CallLog_GetTalks().empty());
 }
 
-TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)
+TEST_F(Sessions, The_end_of_a_call_releases_all_its_transfer_targets)
 {
     CSingleSession* sponsor = Call(ROUTINE_TALKING);
     CSingleSession* followers[] = {Call(ROUTINE_CONNECTING), Call(ROUTINE_CONNECTING)};
@@ -120,7 +120,7 @@ TEST_F(Sessions, Every_follower_forgets_a_call_that_ends)
         EXPECT_FALSE(follower->InTransfer());
 }
 
-TEST_F(Sessions, The_new_call_goes_on_when_a_transfer_to_it_is_done)
+TEST_F(Sessions, Only_the_new_call_remains_after_a_far_end_transfer)
 {
     CSingleSession* call = Call(ROUTINE_TALKING);
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
@@ -132,7 +132,7 @@ TEST_F(Sessions, The_new_call_goes_on_when_a_transfer_to_it_is_done)
     EXPECT_FALSE(sessions.GetFocusedSession()->IsHide());
 }
 
-TEST_F(Sessions, A_conference_that_a_party_leaves_gives_the_other_the_focus)
+TEST_F(Sessions, When_one_party_leaves_a_conference_the_other_call_gets_the_focus)
 {
     CSingleSession* parties[] = {Call(ROUTINE_TALKING), Call(ROUTINE_TALKING)};
     ASSERT_TRUE(sessions.EstablishLocalConf(parties[1]));
@@ -142,7 +142,7 @@ TEST_F(Sessions, A_conference_that_a_party_leaves_gives_the_other_the_focus)
     EXPECT_EQ(sessions.GetFocusedSession(), parties[0]);
 }
 
-TEST_F(Sessions, Mute)
+TEST_F(Sessions, Mute_obeys_its_setting_but_can_always_be_switched_off)
 {
     const struct {
         const char* allowed;
@@ -173,7 +173,7 @@ TEST_F(Sessions, Mute)
     EXPECT_FALSE(core.GetMuteStatus());         // the next call is heard
 }
 
-TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
+TEST_F(Sessions, The_call_log_keeps_a_number_that_reaches_the_same_party_again)
 {
     const struct {
         CALL_TYPE type;
@@ -217,7 +217,7 @@ TEST_F(Sessions, Calls_are_logged_as_the_user_knows_them)
     EXPECT_EQ(configParser_GetConfigString("CallReturnNumber"), "200");
 }
 
-TEST_F(Sessions, The_talk_time_ends_with_the_talk)
+TEST_F(Sessions, The_call_duration_stops_when_the_call_ends)
 {
     Set("BusytoneDelay", "5");
     CSingleSession* call = Call(ROUTINE_TALKING);
@@ -236,7 +236,7 @@ TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
     EXPECT_EQ(Told({"log"}), List{"log 6 user0 201"});
 }
 
-TEST_F(Sessions, Servers_hear_when_the_phone_becomes_busy_and_idle)
+TEST_F(Sessions, Action_URLs_report_when_the_phone_becomes_busy_or_idle)
 {
     const List busy{"url " + std::to_string(AU_IDLE_TO_BUSY)}, idle{"url " + std::to_string(AU_BUSY_TO_IDLE)};
     Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // keeps nobody busy
@@ -259,7 +259,7 @@ public:
     int light = 0, status = 0;
 };
 
-TEST_F(Sessions, Keys_show_their_call_until_it_ends)
+TEST_F(Sessions, Keys_show_the_state_of_their_call_until_it_ends)
 {
     Key line, feature;
     CSingleSession* call = Call(ROUTINE_CONNECTING);
@@ -290,7 +290,7 @@ TEST_F(Sessions, Keys_show_their_call_until_it_ends)
     EXPECT_EQ(keys.GetSessionByDsskey(&line), nullptr);
 }
 
-TEST_F(Sessions, While_the_phone_is_locked_the_line_key_of_a_talk_only_takes_it_off_hold)
+TEST_F(Sessions, On_a_locked_phone_a_line_key_only_resumes_its_call)
 {
     Key line;
     CSingleSession* call = Call(ROUTINE_TALKING);
@@ -306,7 +306,7 @@ TEST_F(Sessions, While_the_phone_is_locked_the_line_key_of_a_talk_only_takes_it_
     call->HangUp();
 }
 
-TEST_F(Sessions, The_line_key_of_a_talk_holds_it_also_without_a_place_for_another_call)
+TEST_F(Sessions, A_line_key_can_hold_its_call_even_at_the_call_limit)
 {
     for (const bool isTransferred : {false, true}) {            // by its far end
         Key line;
@@ -322,7 +322,7 @@ TEST_F(Sessions, The_line_key_of_a_talk_holds_it_also_without_a_place_for_anothe
     }
 }
 
-TEST_F(Sessions, A_server_page_that_comes_late_waits_behind_a_new_dial_screen)
+TEST_F(Sessions, Opening_a_dial_screen_keeps_the_XML_browser_hidden)
 {
     for (const TALK_ACTION_TYPE opensDialling : {TALK_ACTION_TRAN, TALK_ACTION_NEWCALL}) {
         CSingleSession* call = Call(ROUTINE_TALKING);
@@ -334,7 +334,7 @@ TEST_F(Sessions, A_server_page_that_comes_late_waits_behind_a_new_dial_screen)
 
 // The manager
 
-TEST_F(Sessions, A_cable_that_stays_out_ends_all_calls)
+TEST_F(Sessions, A_network_cable_unplugged_for_5_seconds_ends_all_calls)
 {
     Call(ROUTINE_TALKING);
     const auto cable = [this](uint32_t id) {
@@ -351,7 +351,7 @@ TEST_F(Sessions, A_cable_that_stays_out_ends_all_calls)
     EXPECT_EQ(sessions.GetSessionListSize(false), 0);
 }
 
-TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
+TEST_F(Sessions, Calls_regain_audio_after_the_media_engine_restarts)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("vaServer", [](msgObject&) { return 0; }); };
     chThreadLocal* engine = start();
@@ -375,7 +375,7 @@ TEST_F(Sessions, Calls_get_their_voice_back_when_the_media_engine_starts_anew)
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
 
-TEST_F(Sessions, Calls_end_with_the_SIP_client_that_knew_them)
+TEST_F(Sessions, Calls_end_when_their_SIP_client_restarts)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject&) { return 0; }); };
     chThreadLocal* client = start();
@@ -394,7 +394,7 @@ TEST_F(Sessions, Calls_end_with_the_SIP_client_that_knew_them)
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
 }
 
-TEST_F(Sessions, A_call_that_the_next_SIP_client_places_stays)
+TEST_F(Sessions, A_call_placed_by_the_restarted_SIP_client_survives)
 {
     const auto start = [] { return msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject&) { return 0; }); };
     chThreadLocal* client = start();
@@ -409,7 +409,7 @@ TEST_F(Sessions, A_call_that_the_next_SIP_client_places_stays)
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
 }
 
-TEST_F(Sessions, The_screen_is_drawn_once_after_a_delay)
+TEST_F(Sessions, Screen_updates_during_a_delay_are_merged_into_one)
 {
     Call(ROUTINE_TALKING);
     Pass(1000);

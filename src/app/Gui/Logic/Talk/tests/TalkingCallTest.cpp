@@ -45,7 +45,7 @@ protected:
     VOICE_PARAM media{};
 };
 
-TEST_F(TalkingCall, Takes_digits_while_a_far_end_hears_them)
+TEST_F(TalkingCall, Digit_keys_are_accepted_only_while_a_far_end_hears_them)
 {
     CSingleSession* call = nullptr;
     const auto target = [&] { return core.Sessions().FindCall([&](CSingleSession* other) { return other != call; }); };
@@ -80,7 +80,7 @@ TEST_F(TalkingCall, Takes_digits_while_a_far_end_hears_them)
     }
 }
 
-TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
+TEST_F(TalkingCall, The_media_engine_holds_a_call_only_while_there_is_no_other)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_HOLD);
@@ -100,7 +100,7 @@ TEST_F(TalkingCall, Is_held_in_the_media_engine_while_it_is_the_only_one)
     EXPECT_THAT(Told({"voice hold"}), IsEmpty());
 }
 
-TEST_F(TalkingCall, Is_muted_and_held_and_comes_back_by_the_same_key)
+TEST_F(TalkingCall, The_Mute_and_Hold_keys_are_toggles)
 {
     CSingleSession* call = Talk();
     for (const bool on : {true, false}) {
@@ -113,14 +113,14 @@ TEST_F(TalkingCall, Is_muted_and_held_and_comes_back_by_the_same_key)
     }
 }
 
-TEST_F(TalkingCall, Ends_by_hanging_up_the_handset)
+TEST_F(TalkingCall, Putting_the_handset_down_ends_the_call)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(100,0)"));
 }
 
-TEST_F(TalkingCall, Is_muted_and_ended_whichever_call_is_on_the_screen)
+TEST_F(TalkingCall, Mute_and_hang_up_affect_the_active_call_whichever_call_is_shown)
 {
     CSingleSession* held = Talk();
     for (CSingleSession* shown : {held, Call(ROUTINE_RINGING)}) {
@@ -135,7 +135,7 @@ TEST_F(TalkingCall, Is_muted_and_ended_whichever_call_is_on_the_screen)
     }
 }
 
-TEST_F(TalkingCall, Is_heard_no_more_whoever_ends_it)
+TEST_F(TalkingCall, Audio_stops_whichever_side_ends_the_call)
 {
     for (const bool byUser : {true, false}) {
         CSingleSession* call = Talk();
@@ -148,7 +148,7 @@ TEST_F(TalkingCall, Is_heard_no_more_whoever_ends_it)
     }
 }
 
-TEST_F(TalkingCall, Is_the_only_one_that_hears_the_user)
+TEST_F(TalkingCall, Only_one_call_at_a_time_is_active)
 {
     CSingleSession *first = Talk(), *second = Talk();
     const auto hears = [](CSingleSession* call, CSingleSession* other) {
@@ -165,7 +165,7 @@ TEST_F(TalkingCall, Is_the_only_one_that_hears_the_user)
     EXPECT_TRUE(first->IsInHold() && second->IsInHold());
 }
 
-TEST_F(TalkingCall, Is_called_to_mind_while_it_is_held)
+TEST_F(TalkingCall, A_held_call_plays_a_reminder_tone)
 {
     Set("PlayHoldToneSwitch", "1");
     Set("PlayHoldToneDelay", "3");
@@ -179,7 +179,7 @@ TEST_F(TalkingCall, Is_called_to_mind_while_it_is_held)
     EXPECT_THAT(Told({"tone 12"}), IsEmpty());
 }
 
-TEST_F(TalkingCall, A_ringback_tone_ends_with_the_call_that_it_belongs_to)
+TEST_F(TalkingCall, A_ringback_tone_stops_when_its_call_is_held_or_ended)
 {
     const std::string stop = "tone stop " + std::to_string(TONE_RINGBACK);
     for (const TALK_ACTION_TYPE action : {TALK_ACTION_HOLD, TALK_ACTION_CANCEL}) {
@@ -194,7 +194,7 @@ TEST_F(TalkingCall, A_ringback_tone_ends_with_the_call_that_it_belongs_to)
 }
 
 // However the far end goes about it, both are heard again afterwards.
-TEST_F(TalkingCall, Only_listens_while_the_far_end_holds_it)
+TEST_F(TalkingCall, Audio_is_receive_only_while_the_far_end_holds_the_call)
 {
     constexpr int kBothWays = 0, kReceiveOnly = 2;
     for (const char* meanwhile : {"", "new media", "held here too"}) {
@@ -217,7 +217,7 @@ TEST_F(TalkingCall, Only_listens_while_the_far_end_holds_it)
     }
 }
 
-TEST_F(TalkingCall, Is_connected_to_the_new_call_by_the_second_press_of_transfer)
+TEST_F(TalkingCall, Pressing_Transfer_again_connects_the_held_call_to_the_new_one)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_TRAN);
@@ -235,7 +235,7 @@ TEST_F(TalkingCall, Is_connected_to_the_new_call_by_the_second_press_of_transfer
     EXPECT_TRUE(call->IsInHold()) << "the user talks to nobody";
 }
 
-TEST_F(TalkingCall, Goes_on_when_the_target_of_its_transfer_hangs_up_unless_the_user_talks_to_others)
+TEST_F(TalkingCall, A_call_resumes_when_its_transfer_target_hangs_up_unless_another_is_active)
 {
     Set("ResumeAfterTran", "1");
     for (const bool talksToOthers : {false, true}) {
@@ -263,7 +263,7 @@ TEST_F(TalkingCall, Resumes_nobody_when_its_far_end_has_transferred_the_phone)
     EXPECT_TRUE(other->IsInHold());
 }
 
-TEST_F(TalkingCall, Has_no_voice_before_the_far_end_knows_of_it_also_when_it_was_held_meanwhile)
+TEST_F(TalkingCall, Hold_and_resume_start_no_audio_before_the_answer_is_confirmed)
 {
     CSingleSession* call = Call(ROUTINE_TALKING);
     Act(call, TALK_ACTION_HOLD);
@@ -273,7 +273,7 @@ TEST_F(TalkingCall, Has_no_voice_before_the_far_end_knows_of_it_also_when_it_was
     EXPECT_TRUE(call->IsInTalking());
 }
 
-TEST_F(TalkingCall, Has_no_part_in_others_while_it_is_put_through)
+TEST_F(TalkingCall, A_call_being_transferred_takes_no_part_in_swaps_or_conferences)
 {
     SetLine("AccountConfURI", 0, "conf@pbx");
     for (const char* conference : {"0", "2"}) { // on the phone, on the server
@@ -294,7 +294,7 @@ TEST_F(TalkingCall, Has_no_part_in_others_while_it_is_put_through)
     }
 }
 
-TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
+TEST_F(TalkingCall, Only_the_user_can_resume_a_call_while_its_transfer_is_pending)
 {
     for (const int result : {1, 0}) {           // failed, done
         CSingleSession* call = Talk();
@@ -312,7 +312,7 @@ TEST_F(TalkingCall, Only_its_user_takes_it_back_before_it_has_gone)
     }
 }
 
-TEST_F(TalkingCall, Goes_to_another_target_while_the_server_still_thinks_about_the_one_that_was_taken_back)
+TEST_F(TalkingCall, A_second_transfer_can_start_before_the_result_of_a_cancelled_one)
 {
     for (const bool hasGone : {false, true}) {  // to the first
         CSingleSession* call = Talk();
@@ -329,7 +329,7 @@ TEST_F(TalkingCall, Goes_to_another_target_while_the_server_still_thinks_about_t
             EXPECT_EQ(StateOf(target), ROUTINE_RECALL) << "he talks to nobody";
             target->HangUp();
         } else {
-            EXPECT_TRUE(RoutineOf(call)->IsLeaving() && core.Sessions().GetSessionListSize(true) == 1);
+            EXPECT_TRUE(RoutineOf(call)->IsTransferring() && core.Sessions().GetSessionListSize(true) == 1);
             Sip(PHONE_MSG_TRANSFER_RESULT, call, 0);
             EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 302"));
         }
@@ -337,7 +337,7 @@ TEST_F(TalkingCall, Goes_to_another_target_while_the_server_still_thinks_about_t
     }
 }
 
-TEST_F(TalkingCall, Comes_back_from_a_transfer_though_the_result_of_an_earlier_one_was_never_told)
+TEST_F(TalkingCall, A_transfer_result_that_never_came_does_not_disturb_the_next_transfer)
 {
     CSingleSession* const call = Talk();
     RoutineOf(call)->AttendedTransfer(Talk("301"));
@@ -351,7 +351,7 @@ TEST_F(TalkingCall, Comes_back_from_a_transfer_though_the_result_of_an_earlier_o
 }
 
 // Before the colleague has answered, too. The phone is free then, and the caller rings when nobody takes him.
-TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
+TEST_F(TalkingCall, Hanging_up_transfers_the_call_and_frees_the_phone)
 {
     for (const ROUTINE_STATE colleague : {ROUTINE_RINGBACK, ROUTINE_TALKING}) {
         CSingleSession *call = Talk(), *target = Call(colleague);
@@ -370,13 +370,13 @@ TEST_F(TalkingCall, Leaves_the_phone_free_when_it_is_put_through_by_hanging_up)
     }
 }
 
-TEST_F(TalkingCall, To_which_the_user_has_gone_back_is_on_hold_when_he_hangs_up_to_put_it_through)
+TEST_F(TalkingCall, A_resumed_call_is_held_while_hanging_up_transfers_it)
 {
     CSingleSession *call = Talk(), *target = Talk("300");
     target->SetSponsorSession(SPONSOR_TRAN, call);
     Act(call, TALK_ACTION_UNHOLD);
     Act(call, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
-    EXPECT_FALSE(core.Sessions().GetHeardSession());
+    EXPECT_FALSE(core.Sessions().GetActiveSession());
     Pass(300);
     Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
     Act(call, TALK_ACTION_ANSWER);
@@ -404,7 +404,7 @@ TEST_F(TalkingCall, Is_heard_after_a_failed_transfer_whatever_the_far_end_did_wh
     }
 }
 
-TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
+TEST_F(TalkingCall, A_transfer_to_a_target_that_does_not_ring_yet_becomes_a_blind_transfer)
 {
     Set("ResumeAfterTran", "1");
     CSingleSession *call = Talk(), *target = Call(ROUTINE_CONNECTING);
@@ -416,7 +416,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_of_a_colleague_who_does_not_ring_yet)
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(101,0)", "sip0 transfer(100,-1)sip:300@pbx"));
 }
 
-TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_calls_the_colleague)
+TEST_F(TalkingCall, A_transfer_uses_the_dialled_number_not_the_one_from_the_server)
 {
     Set("SemiAttendedTranSwitch", "0");
     CSingleSession* call = Talk();
@@ -428,7 +428,7 @@ TEST_F(TalkingCall, Is_sent_to_the_number_that_was_called_whatever_the_server_ca
     EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre("sip0 transfer(100,-1)sip:0300@pbx"));
 }
 
-TEST_F(TalkingCall, Leaves_its_line_key_to_who_rings_when_it_is_transferred)
+TEST_F(TalkingCall, The_line_key_of_a_transferred_call_passes_to_a_ringing_call)
 {
     LineKey key;
     CSingleSession* const call = Talk();
@@ -439,7 +439,7 @@ TEST_F(TalkingCall, Leaves_its_line_key_to_who_rings_when_it_is_transferred)
     core.Sessions().ExitAllSession();           // before the key
 }
 
-TEST_F(TalkingCall, Says_that_its_transfer_has_failed_also_behind_another)
+TEST_F(TalkingCall, A_failed_transfer_is_reported_even_during_another_call)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->AttendedTransfer(Talk("300"));
@@ -449,7 +449,7 @@ TEST_F(TalkingCall, Says_that_its_transfer_has_failed_also_behind_another)
     EXPECT_THAT(Told({"news"}), ElementsAre("news 200: Transfer failed"));
 }
 
-TEST_F(TalkingCall, Is_not_disturbed_when_the_server_calls_somebody_for_one_on_hold)
+TEST_F(TalkingCall, Ringback_for_a_held_call_does_not_disturb_the_active_call)
 {
     CSingleSession *held = Talk(), *talk = Talk();
     for (const int ringback : {0, 1, 2})
@@ -458,7 +458,7 @@ TEST_F(TalkingCall, Is_not_disturbed_when_the_server_calls_somebody_for_one_on_h
     EXPECT_FALSE(talk->IsInHold());
 }
 
-TEST_F(TalkingCall, Does_not_wait_for_ever_for_the_result_of_its_transfer)
+TEST_F(TalkingCall, A_transfer_without_a_result_ends_after_a_timeout)
 {
     RoutineOf(Talk())->BlindTransfer("300");
     Pass(1000);
@@ -466,7 +466,7 @@ TEST_F(TalkingCall, Does_not_wait_for_ever_for_the_result_of_its_transfer)
     EXPECT_THAT(core.Sessions().GetSessionList(), IsEmpty());
 }
 
-TEST_F(TalkingCall, Is_sent_to_emergency_numbers_only_while_the_phone_is_locked)
+TEST_F(TalkingCall, A_locked_phone_transfers_calls_only_to_emergency_numbers)
 {
     CSingleSession* call = Talk();
     sipua_ext_user_info_t caller{};
@@ -481,7 +481,7 @@ TEST_F(TalkingCall, Is_sent_to_emergency_numbers_only_while_the_phone_is_locked)
     EXPECT_TRUE(RoutineOf(call)->BlindTransfer("110"));
 }
 
-TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
+TEST_F(TalkingCall, A_call_returns_to_the_user_when_its_transfer_fails)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->BlindTransfer("300");
@@ -503,7 +503,7 @@ TEST_F(TalkingCall, Comes_back_when_its_transfer_fails)
     call->GetCallInfo()->m_pSipAccount = line;
 }
 
-TEST_F(TalkingCall, That_has_come_back_rings_until_its_far_end_is_gone)
+TEST_F(TalkingCall, A_recalled_call_stops_ringing_when_its_far_end_is_gone)
 {
     for (const uint32_t end : {PHONE_MSG_CALL_FINISHED, PHONE_MSG_CALL_FAIL}) {
         CSingleSession* call = Talk();
@@ -516,7 +516,7 @@ TEST_F(TalkingCall, That_has_come_back_rings_until_its_far_end_is_gone)
     }
 }
 
-TEST_F(TalkingCall, A_failed_transfer_to_another_call_is_heard_for_a_minute)
+TEST_F(TalkingCall, A_failed_transfer_alerts_the_user_for_up_to_a_minute)
 {
     CSingleSession *call = Talk(), *target = Talk("300");
     for (const int tones : {3, 12, 12}) {
@@ -534,7 +534,7 @@ TEST_F(TalkingCall, A_failed_transfer_to_another_call_is_heard_for_a_minute)
 }
 
 // A second caller, or a colleague who was asked. Meanwhile only the server decides what he hears.
-TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
+TEST_F(TalkingCall, The_target_of_a_failed_transfer_is_on_hold_afterwards)
 {
     for (const bool held : {true, false}) {
         CSingleSession *target = Talk("300"), *call = Talk();
@@ -546,7 +546,7 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
         Told();
         RoutineOf(call)->AttendedTransfer(target);
         EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
-        EXPECT_FALSE(core.Sessions().GetHeardSession());
+        EXPECT_FALSE(core.Sessions().GetActiveSession());
         Sip(PHONE_MSG_CALL_ESTABLISHED, target, 0, media);
         Told();
         for (const CSingleSession* leaving : {target, call}) {
@@ -569,7 +569,7 @@ TEST_F(TalkingCall, To_which_another_could_not_be_transferred_is_on_hold_again)
     }
 }
 
-TEST_F(TalkingCall, Is_in_the_call_log_once_however_its_transfer_ends)
+TEST_F(TalkingCall, A_transferred_call_is_logged_once_however_the_transfer_ends)
 {
     for (const char* end : {"done", "target ends, done", "failed", "target hangs up, failed", "SIP client died"}) {
         SCOPED_TRACE(end);
@@ -592,7 +592,7 @@ TEST_F(TalkingCall, Is_in_the_call_log_once_however_its_transfer_ends)
     }
 }
 
-TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
+TEST_F(TalkingCall, Both_calls_return_when_a_server_conference_fails)
 {
     SetLine("AccountConfType", 0, "2");
     SetLine("AccountConfURI", 0, "conf@pbx");
@@ -621,7 +621,7 @@ TEST_F(TalkingCall, Is_there_again_when_there_is_no_conference_on_the_server)
     }
 }
 
-TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
+TEST_F(TalkingCall, A_call_continues_when_the_call_limit_prevents_a_new_one)
 {
     CSingleSession* last = nullptr;
     for (int i = 0; i < 6; ++i)
@@ -636,7 +636,7 @@ TEST_F(TalkingCall, Goes_on_when_there_is_no_place_for_another)
     EXPECT_TRUE(last->IsInHold());
 }
 
-TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
+TEST_F(TalkingCall, Digits_are_sent_as_DTMF_except_while_a_park_target_is_entered)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_KEYPRESS, '5');
@@ -652,7 +652,7 @@ TEST_F(TalkingCall, Digits_go_to_the_far_end_but_for_those_of_a_park_target)
     EXPECT_TRUE(call->GetDataToUI().As<DataTalking2UI>());
 }
 
-TEST_F(TalkingCall, Digits_that_the_phone_sends_have_pauses)
+TEST_F(TalkingCall, DTMF_strings_are_sent_with_pauses_between_the_digits)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->SendDTMFString("1x2");
@@ -664,7 +664,7 @@ TEST_F(TalkingCall, Digits_that_the_phone_sends_have_pauses)
     EXPECT_THAT(Told({"voice dtmf"}), ElementsAre("voice dtmf 100 51"));
 }
 
-TEST_F(TalkingCall, A_door_opens_by_its_own_code)
+TEST_F(TalkingCall, Each_door_is_opened_with_its_own_code)
 {
     WriteText("/config/data/doorphone_list.xml",
               "<doorphone><item number='890' name='Front door' open_code='9'/><item number='891'/></doorphone>");
@@ -686,7 +686,7 @@ TEST_F(TalkingCall, A_door_opens_by_its_own_code)
 }
 
 // Nobody is left on the line without the user's knowledge: whoever is still there rings.
-TEST_F(TalkingCall, Is_put_through_also_when_the_user_or_the_caller_does_not_wait)
+TEST_F(TalkingCall, Every_party_left_by_an_unfinished_transfer_rings_the_user_again)
 {
     for (const char* meanwhile : {"user, failed", "user, no result", "caller"}) {
         SCOPED_TRACE(meanwhile);
@@ -712,7 +712,7 @@ TEST_F(TalkingCall, Is_put_through_also_when_the_user_or_the_caller_does_not_wai
     }
 }
 
-TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
+TEST_F(TalkingCall, A_transfer_waits_until_both_calls_have_been_held)
 {
     Set("HoldTranDelay", "500");
     CSingleSession *call = Talk(), *target = Talk("300");
@@ -728,7 +728,7 @@ TEST_F(TalkingCall, Both_calls_are_held_for_a_while_before_they_are_connected)
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL) << "there was no result";
 }
 
-TEST_F(TalkingCall, Is_transferred_to_no_call_that_has_ended)
+TEST_F(TalkingCall, A_call_cannot_be_transferred_to_an_ended_call)
 {
     CSingleSession* const call = Talk("200");
     const int ended = Call(ROUTINE_FINISHED, CallEnd{})->GetSessionID();
@@ -737,7 +737,7 @@ TEST_F(TalkingCall, Is_transferred_to_no_call_that_has_ended)
     EXPECT_THAT(Told({"sip"}), IsEmpty());
 }
 
-TEST_F(TalkingCall, One_record_key_stops_what_another_started)
+TEST_F(TalkingCall, Any_record_key_stops_a_recording_that_another_started)
 {
     CSingleSession* call = Talk();
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
@@ -756,7 +756,7 @@ TEST_F(TalkingCall, One_record_key_stops_what_another_started)
     EXPECT_FALSE(call->GetCallInfo()->m_bRecording);
 }
 
-TEST_F(TalkingCall, Believes_the_recording_server)
+TEST_F(TalkingCall, The_recording_state_follows_the_answer_of_the_server)
 {
     constexpr int kRecordKey = 2;
     const struct {

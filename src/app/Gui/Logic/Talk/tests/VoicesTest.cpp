@@ -61,7 +61,7 @@ protected:
     VOICE_PARAM media{};
 };
 
-TEST_F(Voices, Are_heard_as_the_calls_are)
+TEST_F(Voices, Audio_streams_match_the_state_of_the_calls)
 {
     const struct {
         const char *steps, *voices;             // as Heard gives them
@@ -155,7 +155,7 @@ TEST_F(Voices, Are_heard_as_the_calls_are)
     }
 }
 
-TEST_F(Voices, Come_back_when_the_server_mixes_no_conference)
+TEST_F(Voices, Audio_returns_when_the_server_rejects_a_conference)
 {
     SetLine("AccountConfURI", 0, "conf@pbx");
     SetLine("AccountConfType", 0, "2");

@@ -16,7 +16,7 @@ constexpr int kConnectTries = 5;
 constexpr int kConnectSeconds = 5, kLineSeconds = 15, kBodySeconds = 5;
 constexpr size_t kLongestLine = 4096;
 constexpr long kLongestBody = 64 * 1024;        // the answer is a word
-constexpr int kMostHeaders = 100;
+constexpr int kMaxHeaders = 100;
 
 struct Socket {
     Socket(const std::string& host, int port)
@@ -130,7 +130,7 @@ int Load_URL::http_get(std::string& body)
     }
     long length = 0;
     std::string line;
-    for (int i = 0; i < kMostHeaders; ++i) {
+    for (int i = 0; i < kMaxHeaders; ++i) {
         if (!http_read_line(socket.fd, line))
             return Warn("Read error on socket while reading result\n");
         if (line.empty())

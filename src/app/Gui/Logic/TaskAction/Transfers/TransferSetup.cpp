@@ -49,7 +49,7 @@ std::string UserAgent()
     return text;
 }
 
-std::string Chosen(const char* key, std::initializer_list<const char*> folders)
+std::string CertificatePath(const char* key, std::initializer_list<const char*> folders)
 {
     const int choice = configParser_GetConfigInt(key);
     return kCertificates + std::string(choice >= 0 && choice < static_cast<int>(folders.size())
@@ -82,9 +82,9 @@ int OnConfigChange(msgObject& msg)
 
 void FollowTrustSettings()
 {
-    SET_TEXT(DL_OPTIONS_SSL_CA_TRUST_USE_PATH, Chosen("HttpsCaCert", {"/phoneca", "", "/ca"}));
+    SET_TEXT(DL_OPTIONS_SSL_CA_TRUST_USE_PATH, CertificatePath("HttpsCaCert", {"/phoneca", "", "/ca"}));
     SET_TEXT(DL_OPTIONS_SSL_CA_SERVER_USE_FILE,
-             Chosen("HttpsDevCert", {"/phonedev/WebServer.pem", "/server/WebServer.pem"}));
+             CertificatePath("HttpsDevCert", {"/phonedev/WebServer.pem", "/server/WebServer.pem"}));
     SET_NUMBER(DL_OPTIONS_SSL_CHECK_CN, configParser_GetConfigInt("HttpsCNValidation"));
     SET_NUMBER(DL_OPTIONS_SSL_TRUST, configParser_GetConfigInt("HTTPSTrustCertificates") != 0);
 }

@@ -15,7 +15,7 @@
 
 using namespace NS_TA;
 
-TEST(Urls, Are_split_and_lose_their_login)
+TEST(Urls, URLs_are_split_and_their_login_is_removed)
 {
     const struct { const char *url, *expected; } cases[] = {
         {"ftp://ann@host:2121/a/b@c", "host 2121 a/b@c"},
@@ -55,7 +55,7 @@ static void Serve(int client, const std::string& body)
     ScriptedServer::Say(client, "HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n" + body);
 }
 
-TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
+TEST(NetworkActions, Only_a_complete_download_replaces_the_saved_file)
 {
     ScriptedServer server([](int client) {
         const std::string request = ScriptedServer::Hear(client, "\r\n\r\n");
@@ -79,7 +79,7 @@ TEST(NetworkActions, Replace_the_saved_file_only_by_a_whole_one)
     EXPECT_NE(system("ls /tmp/saved.*"), 0);            // nothing is left beside it
 }
 
-TEST(NetworkActions, Break_off_when_the_workers_end)
+TEST(NetworkActions, Transfers_are_aborted_when_the_workers_shut_down)
 {
     std::atomic<bool> asked{false};
     ScriptedServer server([&](int client) {
@@ -105,7 +105,7 @@ TEST(NetworkActions, Break_off_when_the_workers_end)
     }
 }
 
-TEST(NetworkActions, Leave_the_workers_to_others_when_they_are_cancelled)
+TEST(NetworkActions, Cancelled_transfers_free_their_workers_at_once)
 {
     std::atomic<bool> asked{false}, othersCome{false};
     ScriptedServer server([&](int client) {
@@ -130,7 +130,7 @@ TEST(NetworkActions, Leave_the_workers_to_others_when_they_are_cancelled)
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));      // less than the time-out
 }
 
-TEST(NetworkActions, Load_the_same_file_side_by_side)
+TEST(NetworkActions, Parallel_downloads_to_the_same_file_do_not_mix)
 {
     const std::string big(400000, 'b'), small(1000, 's');
     const ScriptedServer servers[] = {ScriptedServer([&](int client) { Serve(client, big); }),
@@ -149,7 +149,7 @@ TEST(NetworkActions, Load_the_same_file_side_by_side)
     EXPECT_TRUE(last == big || last == small);
 }
 
-TEST(NetworkActions, Transfer_with_real_servers)
+TEST(NetworkActions, Files_can_be_transferred_with_HTTP_FTP_and_TFTP_servers)
 {
     for (const char* folder : {"/tmp/www", "/tmp/www/upload"})
         mkdir(folder, 0777);
@@ -210,7 +210,7 @@ TEST(NetworkActions, Transfer_with_real_servers)
     EXPECT_FALSE(Exists("/tmp/www/upload/file"));
 }
 
-TEST(NetworkActions, Post_what_they_announce_and_keep_the_login_out_of_the_address)
+TEST(NetworkActions, An_upload_sends_exactly_the_announced_bytes_and_no_login_in_the_URL)
 {
     WriteText("/tmp/body", std::string("the end\0of text", 15));
     const std::string path = "/" + std::string(600, 'p');
@@ -233,7 +233,7 @@ TEST(NetworkActions, Post_what_they_announce_and_keep_the_login_out_of_the_addre
     EXPECT_EQ(request.find("secret"), std::string::npos);
 }
 
-TEST(NetworkActions, Follow_the_settings)
+TEST(NetworkActions, User_agent_and_alert_ringtones_follow_the_settings)
 {
     configParser_SetConfigString("HttpUserAgent", "$MAC_NO_COLON $MAC $MAC");
     CTaskActionThreadManager::RemoveInstance();         // read when the next one starts
@@ -262,7 +262,7 @@ TEST(NetworkActions, Follow_the_settings)
     EXPECT_EQ(ring(), 4);
 }
 
-TEST(UrlCheck, Tells_OK_from_everything_else)
+TEST(UrlCheck, Only_the_answer_OK_passes_the_check)
 {
     const auto check = [](const std::string& answer, std::string url = "") {
         ScriptedServer server([=](int client) {

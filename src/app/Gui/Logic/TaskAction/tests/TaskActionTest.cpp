@@ -94,7 +94,7 @@ protected:
     chThreadLocal m_thread{"caller"};
 };
 
-TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_let_go)
+TEST_F(TaskActions, Results_return_to_the_calling_thread_even_if_it_has_released_the_action)
 {
     Receiver receiver;
     for (int i = 0; i < 100; ++i) {
@@ -109,7 +109,7 @@ TEST_F(TaskActions, Come_back_to_the_thread_that_asked_even_when_their_creator_l
     EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
 }
 
-TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
+TEST_F(TaskActions, Each_action_runs_on_the_worker_thread_of_its_type)
 {
     const struct { int type; const char* thread; } cases[] = {
         {TA_LDAP, "ThreadPostLDAP"}, {TA_CONTACT_SEARCH, "ThreadLocalContactSearch"},
@@ -129,7 +129,7 @@ TEST_F(TaskActions, Run_on_the_worker_of_their_kind)
     }
 }
 
-TEST_F(TaskActions, Are_cancelled_even_when_their_result_is_on_its_way)
+TEST_F(TaskActions, An_action_can_be_cancelled_even_if_its_result_is_already_queued)
 {
     Receiver receiver;
     auto* cancelled = CreateObject<Job>(TA_LDAP);
@@ -149,7 +149,7 @@ TEST_F(TaskActions, Are_cancelled_even_when_their_result_is_on_its_way)
     EXPECT_TRUE(Eventually([] { return g_alive == 0; }));
 }
 
-TEST_F(TaskActions, That_are_cancelled_before_their_turn_do_not_run)
+TEST_F(TaskActions, An_action_cancelled_while_queued_does_not_run)
 {
     static std::atomic<bool> running, ending;
     struct Slow : Job {
@@ -174,7 +174,7 @@ TEST_F(TaskActions, That_are_cancelled_before_their_turn_do_not_run)
     EXPECT_EQ(g_run, 2);
 }
 
-TEST_F(TaskActions, Of_the_searches_that_wait_may_be_left_the_newest)
+TEST_F(TaskActions, A_worker_can_skip_searches_that_a_newer_one_has_replaced)
 {
     static std::atomic<bool> allWait;
     struct Filtering : CTaskActionThread {
@@ -209,7 +209,7 @@ TEST_F(TaskActions, Of_the_searches_that_wait_may_be_left_the_newest)
 
 // On eight threads, receivers live for a random time and actions are cancelled at random. One receiver of each thread
 // stays and gets all of its results.
-TEST(TaskActionStress, Receivers_may_go_at_any_moment)
+TEST(TaskActionStress, Receivers_can_be_destroyed_at_any_time)
 {
     struct Counted : Job {
         using Job::Job;
@@ -266,7 +266,7 @@ TEST(TaskActionStress, Receivers_may_go_at_any_moment)
     EXPECT_EQ(g_run, kThreads * kActions);
 }
 
-TEST_F(TaskActions, That_wait_when_the_phone_ends_come_back_unrun)
+TEST_F(TaskActions, Actions_still_queued_at_shutdown_are_returned_without_running)
 {
     static std::atomic<bool> running{false}, ending{false};
     struct Slow : Job {
@@ -300,7 +300,7 @@ TEST_F(TaskActions, That_wait_when_the_phone_ends_come_back_unrun)
     EXPECT_EQ(g_alive, 0);
 }
 
-TEST_F(TaskActions, Read_and_write_local_files)
+TEST_F(TaskActions, Actions_read_and_write_local_files)
 {
     auto* action = TaskAction_CreateLocalFileAction("/tmp/local");
     EXPECT_FALSE(TaskAction_ExecAction(action));
@@ -326,7 +326,7 @@ TEST_F(TaskActions, Read_and_write_local_files)
     EXPECT_EQ(TaskAction_CreateLocalFileAction(nullptr), nullptr);
 }
 
-TEST_F(TaskActions, That_cannot_write_leave_the_old_file)
+TEST_F(TaskActions, A_failed_write_leaves_the_old_file_intact)
 {
     mkdir("/tmp/small", 0755);
     ASSERT_EQ(mount("none", "/tmp/small", "tmpfs", 0, "size=16k"), 0);
@@ -352,7 +352,7 @@ static std::string Search(const char* number, bool sort, bool exact)
     return found;
 }
 
-TEST(Ldap, Sorts_and_picks_what_the_directory_gives)
+TEST(Ldap, Search_results_can_be_sorted_or_limited_to_an_exact_match)
 {
     EXPECT_EQ(Search("200", false, false), "0 beta Alpha alpha");
     EXPECT_EQ(Search("200", true, false), "0 Alpha alpha beta");
@@ -363,7 +363,7 @@ TEST(Ldap, Sorts_and_picks_what_the_directory_gives)
     EXPECT_EQ(g_bound, 0);
 }
 
-TEST(TaskAction, An_address_is_whole_when_it_begins_with_its_protocol)
+TEST(TaskAction, An_address_without_a_protocol_gets_http)
 {
     const struct { const char *address, *url; } cases[] = {
         {"https://pbx/record", "https://pbx/record"},

@@ -14,7 +14,7 @@
 #include "threadTimer.h"
 #include "trace.h"
 
-constexpr size_t kMostRingPath = 99;
+constexpr size_t kMaxRingPath = 99;
 constexpr char kDefaultRing[] = "/phone/resource/sysdata/sound/Ring1.wav";
 
 static bool IsSilent(const std::string& path)
@@ -45,7 +45,7 @@ bool CVoiceManager::IsRingFile(const char* path)
 
 void CVoiceManager::PlayRing(const std::string& given)
 {
-    const std::string path = given.size() > kMostRingPath ? DefaultRingFile() : given;
+    const std::string path = given.size() > kMaxRingPath ? DefaultRingFile() : given;
     if (path.empty() || (m_bPlayingRing && path == m_ringFile))
         return;
     if (m_bPlayingRing)
@@ -80,7 +80,7 @@ std::string CVoiceManager::FindRingFile(std::string name)
     if (name.find_first_of(":/") == std::string::npos)
         name = "Resource:" + name;
     CommonUnits_Hide2Real(name, PH_FILE_RING);
-    return name.size() <= kMostRingPath && pathFileExist(name.c_str()) ? name : "";
+    return name.size() <= kMaxRingPath && pathFileExist(name.c_str()) ? name : "";
 }
 
 std::string CVoiceManager::DefaultRingFile()
@@ -125,13 +125,13 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
         StopTone(TONE_ANY);
     m_playingTone = true;
 
-    const bool atRest = m_currentChannel == CHANNEL_IDLE && !talkLogic_SessionExist(false);
+    const bool isIdle = m_currentChannel == CHANNEL_IDLE && !talkLogic_SessionExist(false);
     const bool hasSpeaker = m_currentChannel == CHANNEL_GROUP || m_currentChannel == CHANNEL_RING;
     const bool isHeard = channel == CHANNEL_HANDFREE && hasSpeaker;
-    const bool other = !atRest && channel != CHANNEL_AUTO && channel != m_currentChannel && !isHeard;
+    const bool other = !isIdle && channel != CHANNEL_AUTO && channel != m_currentChannel && !isHeard;
     m_resume.SetChannelBeforeTone(other ? m_currentChannel : CHANNEL_AUTO);
-    if (atRest)
-        OpenToneAtRest(channel);
+    if (isIdle)
+        OpenIdleToneChannel(channel);
     else if (other)
         SwitchChannel(channel);
 
@@ -147,7 +147,7 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
 }
 
 // Never in a handset that lies on the cradle. The channel stays idle: the keys open another as they do without a tone.
-void CVoiceManager::OpenToneAtRest(CHANNEL_MODE channel)
+void CVoiceManager::OpenIdleToneChannel(CHANNEL_MODE channel)
 {
     if (!m_bHeadset || channel == CHANNEL_HANDFREE)
         OpenRealChannel(REAL_HANDFREE);

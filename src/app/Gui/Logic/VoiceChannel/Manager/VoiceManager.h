@@ -82,7 +82,7 @@ private:
     void OpenHandfree(CHANNEL_MODE mode);
     void OpenHeadset(bool openWireless, bool twoHeadsets);
     void CloseHeadsetOnIdle();
-    void OpenToneAtRest(CHANNEL_MODE channel);
+    void OpenIdleToneChannel(CHANNEL_MODE channel);
     void OnHandfreeKey(bool agent);
     void OnHeadsetKey(bool agent);
     void LeaveHeadset(bool agent);

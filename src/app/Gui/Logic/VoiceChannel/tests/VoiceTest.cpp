@@ -125,7 +125,7 @@ protected:
 };
 Peer* Voice::g_engine;
 
-TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
+TEST_F(Voice, The_audio_device_follows_keys_and_channel_requests)
 {
     g_call = true;
     voice_SwitchChannel(CHANNEL_TALK);
@@ -147,7 +147,7 @@ TEST_F(Voice, Opens_the_device_that_the_situation_asks_for)
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
 }
 
-TEST_F(Voice, Knows_where_the_handset_is_though_the_headset_has_the_talk)
+TEST_F(Voice, Hanging_up_the_handset_is_noticed_while_the_headset_is_in_use)
 {
     configParser_SetConfigInt("HeadSetKeyInTalkSwitch", 0);
     g_call = g_talking = true;
@@ -159,7 +159,7 @@ TEST_F(Voice, Knows_where_the_handset_is_though_the_headset_has_the_talk)
     configParser_SetConfigInt("HeadSetKeyInTalkSwitch", 1);
 }
 
-TEST_F(Voice, An_agents_handset_is_a_second_headset)
+TEST_F(Voice, In_training_mode_the_handset_works_as_a_second_headset)
 {
     configParser_SetConfigInt("HeadsetTrainingSwitch", 1);
     g_call = true;
@@ -171,7 +171,7 @@ TEST_F(Voice, An_agents_handset_is_a_second_headset)
     configParser_SetConfigInt("HeadsetTrainingSwitch", 0);
 }
 
-TEST_F(Voice, Passes_requests_on_to_the_engine)
+TEST_F(Voice, Requests_are_passed_on_to_the_media_engine)
 {
     VOICE_PARAM param{};
     int calls[] = {7, 8};
@@ -199,7 +199,7 @@ TEST_F(Voice, Passes_requests_on_to_the_engine)
     EXPECT_EQ(param.audioDirection, 0);         // far mute changes a copy
 }
 
-TEST_F(Voice, Keeps_digits_out_of_the_log)
+TEST_F(Voice, DTMF_digits_are_kept_out_of_the_log)
 {
     RunCmdRecord everything{1, 0, "ANY=7", 0}, usual{1, 0, "ANY=4", 0};
     run_cmd_log_apply(&everything);
@@ -215,7 +215,7 @@ TEST_F(Voice, Keeps_digits_out_of_the_log)
     EXPECT_EQ(logs[0], logs[1]);
 }
 
-TEST_F(Voice, Of_the_next_call_is_in_the_headset_though_the_engine_has_started_anew)
+TEST_F(Voice, The_next_call_still_uses_the_headset_after_the_media_engine_restarts)
 {
     voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
     voice_SetVolume(9, VOLUME_CURRENT, false);
@@ -230,7 +230,7 @@ TEST_F(Voice, Of_the_next_call_is_in_the_headset_though_the_engine_has_started_a
     voice_OnChannelKeyPress(PHONE_KEY_HEADSET);
 }
 
-TEST_F(Voice, A_Bluetooth_headset_takes_the_place_of_the_wired_one)
+TEST_F(Voice, A_Bluetooth_headset_replaces_the_wired_one_while_connected)
 {
     msgObject connected(BT_MSG_HEADSET, 1, 0), gone(BT_MSG_HEADSET, 0, 0);
     g_call = true;
@@ -251,7 +251,7 @@ TEST_F(Voice, A_Bluetooth_headset_takes_the_place_of_the_wired_one)
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
 }
 
-TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
+TEST_F(Voice, Ringing_uses_the_speaker_and_then_restores_the_audio_channel)
 {
     g_call = g_ringing = true;
     const std::string ring = "/phone/resource/sysdata/sound/Ring2.wav";
@@ -287,7 +287,7 @@ TEST_F(Voice, A_ring_takes_the_speaker_and_gives_the_channel_back)
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDFREE);
 }
 
-TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
+TEST_F(Voice, A_tone_on_an_idle_phone_opens_the_speaker_but_no_channel)
 {
     voice_PlayTone(TONE_MESSAGE, 0, CHANNEL_AUTO, 1);
     EXPECT_THAT(Sent(), StartsWith("speaker(1,0) "));
@@ -311,7 +311,7 @@ TEST_F(Voice, A_tone_at_rest_opens_the_speaker_but_no_channel)
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
 }
 
-TEST_F(Voice, A_tone_while_a_call_rings_leaves_the_answer_to_the_headset)
+TEST_F(Voice, A_tone_during_ringing_does_not_change_the_answering_device)
 {
     g_call = g_ringing = true;
     voice_SwitchChannel(CHANNEL_HEADSET);
@@ -323,7 +323,7 @@ TEST_F(Voice, A_tone_while_a_call_rings_leaves_the_answer_to_the_headset)
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HEADSET);
 }
 
-TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
+TEST_F(Voice, A_wireless_headset_rings_and_its_button_takes_and_ends_calls)
 {
     msgObject inserted(PHONE_MSG_EHS_INSERTED, 2, 0), removed(PHONE_MSG_EHS_REMOVED, 2, 0);
     EtlMsgHandler_GuiThread()->TryThreadMessage(inserted);
@@ -377,7 +377,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_key_is_a_channel_key)
     EXPECT_EQ(voice_GetEHSIndex(), -1);
 }
 
-TEST_F(Voice, Nothing_goes_out_before_start_up_is_finished_and_nothing_is_missed_then)
+TEST_F(Voice, Nothing_is_sent_to_the_media_engine_before_start_up_is_finished)
 {
     g_bAfterInit = false;
     voice_SwitchChannel(CHANNEL_HANDFREE);
@@ -399,7 +399,7 @@ TEST_F(Voice, Key_tones_follow_their_setting)
     EXPECT_EQ(Sent(), "play DTMF(0,15) ");
 }
 
-TEST(RingFile, Is_told_by_its_header)
+TEST(RingFile, Ring_files_are_recognised_by_their_WAV_header)
 {
     const unsigned char header[] = {'R', 'I', 'F', 'F', 0x0A, 0, 0, 0, 'W', 'A', 'V', 'E', 'f', 'm', 't', ' ', 18,
                                     0, 0, 0, 7, 0, 1, 0, 0x40, 0x1F, 0, 0, 0x40, 0x1F, 0, 0, 1, 0};
@@ -421,7 +421,7 @@ static double HeardHertz()
     return hertz;
 }
 
-TEST(Sound, Of_tones_comes_out_of_the_loudspeaker)
+TEST(Sound, Tones_are_audible_on_the_loudspeaker_at_the_right_frequency)
 {
     const GuiThread gui;
     const Process engine({"mediaengine"});

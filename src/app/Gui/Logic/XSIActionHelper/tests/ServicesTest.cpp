@@ -49,7 +49,7 @@ protected:
     XsiServer m_server;
 };
 
-TEST_F(XsiServices, Show_what_the_server_has_and_change_it_there)
+TEST_F(XsiServices, Services_show_the_servers_state_and_change_it_there)
 {
     m_server.SetDocument("services/CallingLineIDDeliveryBlocking",
                          "<CallingLineIDDeliveryBlocking><active>true</active></CallingLineIDDeliveryBlocking>");
@@ -74,7 +74,7 @@ TEST_F(XsiServices, Show_what_the_server_has_and_change_it_there)
     EXPECT_TRUE(GuiThread::Until([&] { return m_server.Changes().size() == 1; })) << "a call is on nobody's page";
 }
 
-TEST_F(XsiServices, Say_when_the_server_refuses_and_keep_what_was_known)
+TEST_F(XsiServices, A_refused_change_is_reported_and_keeps_the_known_state)
 {
     m_server.Refuse("PUT", 403);
     const bool before = CLID_GetAnonymousCallState(0);
@@ -84,7 +84,7 @@ TEST_F(XsiServices, Say_when_the_server_refuses_and_keep_what_was_known)
     EXPECT_EQ(CLID_GetAnonymousCallState(0), before);
 }
 
-TEST_F(XsiServices, Locations_that_ring_too_are_found_by_any_number_that_the_user_types)
+TEST_F(XsiServices, Locations_are_addressed_by_number_which_is_escaped_in_the_URL)
 {
     m_server.SetDocument("services/BroadWorksAnywhere",
                          "<BroadWorksAnywhere><locations><location><phoneNumber>0123</phoneNumber>"
@@ -98,7 +98,7 @@ TEST_F(XsiServices, Locations_that_ring_too_are_found_by_any_number_that_the_use
     EXPECT_THAT(m_server.Changes(), ElementsAre(HasSubstr("..%2F..%2Fcalls%3Fx")));
 }
 
-TEST_F(XsiServices, The_call_with_the_same_far_end_is_parked)
+TEST_F(XsiServices, The_call_with_the_same_remote_party_is_parked)
 {
     m_server.SetDocument("calls", "<Calls><call><callId>c1</callId></call><call><callId>c2</callId></call></Calls>");
     for (const auto& [id, number] : {std::pair("c1", "49305"), std::pair("c2", "49204")})
@@ -121,7 +121,7 @@ TEST_F(XsiServices, The_call_with_the_same_far_end_is_parked)
     EXPECT_TRUE(Hears("park failed(7,0)"));
 }
 
-TEST_F(XsiServices, No_other_call_is_parked)
+TEST_F(XsiServices, A_call_is_parked_only_if_it_can_be_identified)
 {
     const std::string held = "<call><callId>held</callId></call>", talk = "<call><callId>talk</callId></call>";
     const auto setCall = [&](const std::string& id, const std::string& number) {

@@ -106,7 +106,7 @@ static std::unique_ptr<XBData> ParseConfiguration(const pugi::xml_node& object, 
         bool sections;
     } kLayouts[] = {
         {"Item", ParseConfigV7, false}, {"ConfigurationItem", ParseConfigV1, true}, {"Path", ParseConfigV2, false}};
-    constexpr int kMostItems = 1000;
+    constexpr int kMaxItems = 1000;
     auto configuration = std::make_unique<XBConfigData>();
     configuration->attr.beep = NS_XB::ReadSwitch(object, "Beep", true);
     for (const auto& layout : kLayouts) {
@@ -114,7 +114,7 @@ static std::unique_ptr<XBData> ParseConfiguration(const pugi::xml_node& object, 
             continue;
         layout.read(object, configuration->items);
         configuration->sections = layout.sections;
-        if (configuration->items.size() > kMostItems)
+        if (configuration->items.size() > kMaxItems)
             return nullptr;
         return configuration;
     }

@@ -7,7 +7,7 @@
 
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR&)
 {
-    constexpr int kMostItems = 30;
+    constexpr int kMaxItems = 30;
     auto directory = std::make_unique<XBDirectoryData>();
     DirectoryAttr& attr = directory->attr;
     NS_XB::ReadAttr(object, attr);
@@ -15,12 +15,12 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     attr.next = NS_XB::ReadAttribute(object, "next");
     attr.previous = NS_XB::ReadAttribute(object, "previous");
     for (const pugi::xml_node& node : object.children("MenuItem")) {
-        const DirMenuItem item = {NS_XB::ReadShown(node.child("Prompt")), NS_XB::ReadChild(node, "URI")};
+        const DirMenuItem item = {NS_XB::ReadDisplayText(node.child("Prompt")), NS_XB::ReadChild(node, "URI")};
         if (!item.prompt.empty())
             directory->items.Add(item);
     }
     const int count = directory->items.size();
-    if (count == 0 || count > kMostItems)
+    if (count == 0 || count > kMaxItems)
         return nullptr;
     if (attr.defaultIndex >= count)
         attr.defaultIndex = 0;

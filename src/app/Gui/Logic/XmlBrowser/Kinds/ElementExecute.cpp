@@ -14,12 +14,12 @@
 
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR&)
 {
-    constexpr int kMostItems = 30;
+    constexpr int kMaxItems = 30;
     auto commands = std::make_unique<XBExecuteData>();
     commands->attr.beep = NS_XB::ReadSwitch(object, "Beep", true);
     for (const pugi::xml_node& node : object.children("ExecuteItem"))
         commands->items.Add({NS_XB::ReadAttribute(node, "URI")});
-    if (commands->items.size() > kMostItems)
+    if (commands->items.size() > kMaxItems)
         return nullptr;
     return commands;
 }
@@ -27,7 +27,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
 const ElementKind kExecuteKind{XML_EXECUTE, "Execute", Parse, newElement<CElementExecute>};
 
 static bool PressesKey(const ExecuteItem& item) { return item.uri.rfind("Key:", 0) == 0; }
-static bool WorksCalls(const ExecuteItem& item) { return PressesKey(item) || item.uri.rfind("Dial:", 0) == 0; }
+static bool ControlsCalls(const ExecuteItem& item) { return PressesKey(item) || item.uri.rfind("Dial:", 0) == 0; }
 
 // A key that a server pushes is meant for the phone: what a form gets, its user has typed, and a page that has come
 // together with it steps aside. An emergency call is left alone, as by remote keys.
@@ -42,7 +42,7 @@ static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool
     app_log(MODULE_XML_BROWSER, 6, "loop execute commands. number=[%d]\n", commands.items.size());
     for (const ExecuteItem& item : commands.items) {
         const bool isForForm = isPushed && CURIProcesser::UsesPage(item.uri) && pages.IsFormBeingFilledIn();
-        const bool isLeftOut = isForForm || (sparesCalls && WorksCalls(item));
+        const bool isLeftOut = isForForm || (sparesCalls && ControlsCalls(item));
         app_log(MODULE_XML_BROWSER, 6, "%s %s\n", isLeftOut ? "not now:" : "execute",
                 item.uri.substr(0, item.uri.find('?')).c_str());
         if (!isLeftOut)

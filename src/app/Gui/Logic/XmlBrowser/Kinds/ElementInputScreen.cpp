@@ -28,7 +28,7 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
     InputField field;
     field.type = attr.type;
     field.password = attr.password;
-    field.prompt = NS_XB::ReadShown(node.child("Prompt"));
+    field.prompt = NS_XB::ReadDisplayText(node.child("Prompt"));
     field.parameter = NS_XB::ReadChild(node, "Parameter");
     field.selection = NS_XB::ReadChild(node, "Selection");
     field.defaultText = node.child("Default").text().get();
@@ -37,8 +37,8 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
 
 static void AddField(const InputField& field, ItemList<InputField>& fields)
 {
-    constexpr int kMostFields = 100;            // more hardly fit into the address that submits them
-    if (!field.parameter.empty() && fields.size() < kMostFields)
+    constexpr int kMaxFields = 100;             // more hardly fit into the address that submits them
+    if (!field.parameter.empty() && fields.size() < kMaxFields)
         fields.Add(field);
 }
 

@@ -18,7 +18,7 @@ static StatusItem ReadMessage(const pugi::xml_node& node, const std::string& ses
 {
     StatusItem message;
     NS_XB::ReadLineStyle(node, message);
-    message.text = NS_XB::ReadShown(node);
+    message.text = NS_XB::ReadDisplayText(node);
     message.account = NS_XB::ReadAttribute(node, "Account");
     message.iconPath = NS_XB::ReadWord<const char*>(node, "Icon",
                                                     {{"Forward", "/phone/resource/xml_pic/FWD-Icon.png"},
@@ -34,7 +34,7 @@ static StatusItem ReadMessage(const pugi::xml_node& node, const std::string& ses
 
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR&)
 {
-    constexpr int kMostItems = 10;
+    constexpr int kMaxItems = 10;
     auto status = std::make_unique<XBStatusData>();
     StatusAttr& attr = status->attr;
     attr.beep = NS_XB::ReadSwitch(object, "Beep", true);
@@ -43,7 +43,7 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     attr.sessionId = NS_XB::ReadAttribute(object, "SessionID");
     for (const pugi::xml_node& node : object.children("Message")) {
         const StatusItem message = ReadMessage(node, attr.sessionId);
-        if (!message.text.empty() && status->items.size() < kMostItems)
+        if (!message.text.empty() && status->items.size() < kMaxItems)
             status->items.Add(message);
     }
     return status;

@@ -11,7 +11,7 @@
 static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERROR& error)
 {
     constexpr size_t kLongestTitle = 256;       // bytes
-    constexpr int kMostItems = 30;
+    constexpr int kMaxItems = 30;
     auto menu = std::make_unique<XBTextMenuData>();
     NS_XB::ReadAttr(object, menu->attr);
     menu->attr.title = CommonAPI_CutText(menu->attr.title, kLongestTitle);
@@ -20,13 +20,13 @@ static std::unique_ptr<XBData> Parse(const pugi::xml_node& object, XML_PARSE_ERR
     menu->attr.style = NS_XB::ReadWord<MENU_STYLE>(
         object, "style", {{"none", MENU_PLAIN}, {"radio", MENU_RADIO}, {"numbered", MENU_NUMBERED}}, MENU_NUMBERED);
     for (const pugi::xml_node& node : object.children("MenuItem")) {
-        const MenuItem item = {NS_XB::ReadShown(node.child("Prompt")), NS_XB::ReadChild(node, "URI"),
+        const MenuItem item = {NS_XB::ReadDisplayText(node.child("Prompt")), NS_XB::ReadChild(node, "URI"),
                                NS_XB::ReadChild(node, "Dial"), NS_XB::ReadChild(node, "Selection")};
         if (!item.prompt.empty())
             menu->items.Add(item);
     }
     const int count = menu->items.size();
-    if (count == 0 || count > kMostItems) {
+    if (count == 0 || count > kMaxItems) {
         error = count == 0 ? XML_PARSE_NO_OBJECT : XML_PARSE_TOO_LONG;
         return nullptr;
     }

@@ -41,12 +41,12 @@ bool CElementTextScreen::OnAction(XB_ACTION_TYPE action, XBActionData data, bool
 // Until the room, in bytes, is used up. A short line takes its place, too.
 static pugi::xml_node ReadLines(pugi::xml_node line, ItemList<LineData>& lines, int& room)
 {
-    constexpr int kLeast = 50;
+    constexpr int kMinLineSize = 50;
     for (; strcmp(line.name(), "Line") == 0; line = line.next_sibling()) {
         LineData data;
         NS_XB::ReadLineStyle(line, data);
         data.text = CommonAPI_CutText(line.text().get());
-        room -= std::max(int(data.text.size()), kLeast);
+        room -= std::max(int(data.text.size()), kMinLineSize);
         if (room >= 0)
             lines.Add(data);
     }

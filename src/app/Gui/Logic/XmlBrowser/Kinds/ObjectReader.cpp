@@ -16,7 +16,7 @@ std::string ReadAttribute(const pugi::xml_node& node, const char* name)
 
 std::string ReadText(const pugi::xml_node& node) { return Trimmed(node.text().get()); }
 std::string ReadChild(const pugi::xml_node& node, const char* name) { return ReadText(node.child(name)); }
-std::string ReadShown(const pugi::xml_node& node) { return CommonAPI_CutText(ReadText(node)); }
+std::string ReadDisplayText(const pugi::xml_node& node) { return CommonAPI_CutText(ReadText(node)); }
 
 bool ReadSwitch(const pugi::xml_node& node, const char* name, bool fallback)
 {
@@ -37,19 +37,19 @@ int ReadDefaultIndex(const pugi::xml_node& object)
 
 void ReadAttr(const pugi::xml_node& object, ScreenAttr& attr)
 {
-    const int kUsual = attr.timeout;
+    const int kDefaultTimeout = attr.timeout;
     attr.beep = ReadSwitch(object, "Beep", true);
     attr.cancelAction = ReadAttribute(object, "cancelAction");
-    attr.timeout = ReadNumber(object, "Timeout", kUsual);
+    attr.timeout = ReadNumber(object, "Timeout", kDefaultTimeout);
     if (attr.timeout < 0)
-        attr.timeout = kUsual;
+        attr.timeout = kDefaultTimeout;
     attr.lockIn = ReadSwitch(object, "LockIn", false);
 }
 
 void ReadAttr(const pugi::xml_node& object, TitledAttr& attr)
 {
     ReadAttr(object, static_cast<ScreenAttr&>(attr));
-    attr.title = ReadShown(object.child("Title"));
+    attr.title = ReadDisplayText(object.child("Title"));
     attr.titleWrap = ReadSwitch(object.child("Title"), "wrap", true);
 }
 
@@ -69,7 +69,7 @@ void ReadSoftkeys(const pugi::xml_node& object, VNVector<SoftkeyParam>& softkeys
         while (softkeys.size() < place)
             softkeys.push_back({});
         SoftkeyParam& key = softkeys[place - 1];
-        key = {XB_SOFTKEY_URI, ReadShown(node.child("Label")), ReadChild(node, "URI")};
+        key = {XB_SOFTKEY_URI, ReadDisplayText(node.child("Label")), ReadChild(node, "URI")};
         for (const auto& action : kActions)
             if (key.uri == action.text)
                 key.type = action.value;

@@ -39,7 +39,7 @@ std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* objec
     return element;
 }
 
-constexpr unsigned kTogether = 300;             // ms between what a server pushes together
+constexpr unsigned kSamePushMs = 300;           // ms between what a server pushes together
 
 bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
 {
@@ -53,12 +53,12 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
     if (shown)
         AddElement(shown);
     else if (isPushed)
-        DeleteOthers(nullptr, kTogether);       // what it does is meant for the phone
+        DeleteOthers(nullptr, kSamePushMs);     // what it does is meant for the phone
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();
     if (shown && isPushed)
-        DeleteOthers(shown.get(), kTogether);
+        DeleteOthers(shown.get(), kSamePushMs);
     return true;
 }
 

@@ -101,7 +101,7 @@ static std::string Repeat(const std::string& text, int times)
     return all;
 }
 
-TEST(XmlObject, Is_read_or_refused_with_a_reason)
+TEST(XmlObject, An_object_is_parsed_or_rejected_with_an_error_code)
 {
     const std::string item = "<MenuItem><Prompt>a</Prompt></MenuItem>";
     const struct { std::string xml; XML_ELEMENT_TYPE kind; int error; } cases[] = {
@@ -132,7 +132,7 @@ TEST(XmlObject, Is_read_or_refused_with_a_reason)
     }
 }
 
-TEST(XmlObject, May_be_indented)
+TEST(XmlObject, Indented_XML_is_accepted_and_trimmed)
 {
     std::ofstream("/tmp/object.xml") << "<XTextMenu>\n <MenuItem>\n  <Prompt>\n   a b\n  </Prompt>\n"
                                         "  <URI>\n   http://u\n  </URI>\n </MenuItem>\n</XTextMenu>";
@@ -144,7 +144,7 @@ TEST(XmlObject, May_be_indented)
     EXPECT_EQ(item->uri, "http://u");
 }
 
-TEST(XmlObject, Has_no_more_text_than_a_screen_shows_and_its_addresses_whole)
+TEST(XmlObject, Long_texts_are_truncated_but_URLs_are_kept_whole)
 {
     const std::string text(3000, 'a');
     std::ofstream("/tmp/object.xml") << "<XTextMenu><Title>" + text + "</Title><MenuItem><Prompt>" + text +
@@ -192,7 +192,7 @@ static bool IsOpen(XML_ELEMENT_TYPE kind)
     return xmlbrowser_GetData(data) && data.kind == kind;
 }
 
-TEST_F(XmlBrowser, A_form_is_submitted_encoded_and_the_answer_opens_on_top)
+TEST_F(XmlBrowser, A_form_is_submitted_URL_encoded_and_the_answer_opens_on_top)
 {
     std::string request;
     ScriptedServer server([&](int client) {
@@ -214,7 +214,7 @@ TEST_F(XmlBrowser, A_form_is_submitted_encoded_and_the_answer_opens_on_top)
     EXPECT_FALSE(std::ifstream("/tmp/XmlBrowserFile1.xml").is_open());
 }
 
-TEST_F(XmlBrowser, What_is_asked_for_twice_comes_twice)
+TEST_F(XmlBrowser, A_page_requested_twice_opens_twice)
 {
     ScriptedServer server([](int client) {
         ScriptedServer::Hear(client, "\r\n\r\n");
@@ -229,7 +229,7 @@ TEST_F(XmlBrowser, What_is_asked_for_twice_comes_twice)
     }
 }
 
-TEST_F(XmlBrowser, Only_what_is_asked_for_during_a_call_covers_it)
+TEST_F(XmlBrowser, A_page_covers_the_call_screen_only_if_requested_during_the_call)
 {
     ScriptedServer server([](int client) {
         ScriptedServer::Hear(client, "\r\n\r\n");
@@ -263,7 +263,7 @@ TEST_F(XmlBrowser, Only_what_is_asked_for_during_a_call_covers_it)
     }
 }
 
-TEST_F(XmlBrowser, A_menu_leaves_keys_with_a_value_of_their_own_to_the_phone)
+TEST_F(XmlBrowser, A_menu_leaves_intercom_and_paging_keys_to_the_phone)
 {
     Push("<XTextMenu><MenuItem><Prompt>a</Prompt><Dial>301</Dial></MenuItem>"
          "<MenuItem><Prompt>b</Prompt></MenuItem></XTextMenu>");
@@ -288,7 +288,7 @@ TEST_F(XmlBrowser, A_menu_leaves_keys_with_a_value_of_their_own_to_the_phone)
     }
 }
 
-TEST_F(XmlBrowser, A_late_picture_does_not_bring_its_page_to_the_front)
+TEST_F(XmlBrowser, A_late_image_does_not_bring_its_page_to_the_front)
 {
     ScriptedServer server([](int client) { ScriptedServer::Hear(client, "\r\n\r\n"); });
     for (const bool isOnTop : {true, false}) {
@@ -305,7 +305,7 @@ TEST_F(XmlBrowser, A_late_picture_does_not_bring_its_page_to_the_front)
     }
 }
 
-TEST_F(XmlBrowser, What_is_pushed_ends_the_open_page_but_not_one_that_came_with_it)
+TEST_F(XmlBrowser, A_push_closes_the_open_page_unless_both_were_pushed_together)
 {
     const std::string status = "<XStatus Timeout='0'><Message>a</Message></XStatus>",
                       command = "<XExecute Beep='no'><ExecuteItem URI='Dial:1'/></XExecute>";
@@ -338,7 +338,7 @@ TEST_F(XmlBrowser, What_is_pushed_ends_the_open_page_but_not_one_that_came_with_
     }
 }
 
-TEST_F(XmlBrowser, A_pushed_page_leaves_a_form_that_is_being_filled_in)
+TEST_F(XmlBrowser, A_pushed_page_does_not_discard_a_form_being_filled_in)
 {
     for (const bool isSent : {false, true}) {
         Push("<XInputScreen><URL>u</URL><Parameter>p</Parameter></XInputScreen>");
@@ -357,7 +357,7 @@ TEST_F(XmlBrowser, A_pushed_page_leaves_a_form_that_is_being_filled_in)
 }
 
 // It may be that of a call which has ended while the form waited.
-TEST_F(XmlBrowser, The_handset_ends_all_pages_but_a_form_that_is_being_filled_in)
+TEST_F(XmlBrowser, Replacing_the_handset_closes_all_pages_except_a_form_being_filled_in)
 {
     for (const bool isEntered : {true, false}) {
         Push("<XInputScreen><URL>u</URL><Parameter>n</Parameter></XInputScreen>");
@@ -371,7 +371,7 @@ TEST_F(XmlBrowser, The_handset_ends_all_pages_but_a_form_that_is_being_filled_in
     }
 }
 
-TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_filled_in_but_work_the_call)
+TEST_F(XmlBrowser, Pushed_keys_control_the_call_but_do_not_type_into_a_form_being_filled_in)
 {
     const std::string commands = "<ExecuteItem URI='Key:KEY_2'/><ExecuteItem URI='Key:OK'/>"
                                  "<ExecuteItem URI='Key:HOLD'/><ExecuteItem URI='Dial:1'/></XExecute>";
@@ -393,7 +393,7 @@ TEST_F(XmlBrowser, Keys_that_are_pushed_do_nothing_in_a_form_that_is_being_fille
     g_isOnTop = false;
 }
 
-TEST_F(XmlBrowser, Commands_that_are_pushed_leave_an_emergency_call_alone)
+TEST_F(XmlBrowser, Pushed_commands_do_not_affect_an_emergency_call)
 {
     g_hasEmergencyCall = true;
     Push("<XExecute Beep='no'><ExecuteItem URI='Key:HOLD'/><ExecuteItem URI='Dial:1'/>"
@@ -403,7 +403,7 @@ TEST_F(XmlBrowser, Commands_that_are_pushed_leave_an_emergency_call_alone)
     g_hasEmergencyCall = false;
 }
 
-TEST_F(XmlBrowser, Commands_wait_for_the_beep)
+TEST_F(XmlBrowser, Commands_run_after_their_beep)
 {
     Push("<XExecute><ExecuteItem URI='Dial:1'/></XExecute>");
     Push("<XExecute Beep='no'><ExecuteItem URI='Dial:2'/></XExecute>");
@@ -411,7 +411,7 @@ TEST_F(XmlBrowser, Commands_wait_for_the_beep)
     EXPECT_THAT(g_asked, ElementsAre("call 2 on -1", "call 1 on -1"));
 }
 
-TEST_F(XmlBrowser, A_page_steps_aside_for_the_keys_that_are_pushed_with_it)
+TEST_F(XmlBrowser, A_page_hides_while_the_keys_pushed_with_it_are_pressed)
 {
     Push("<XTextMenu><MenuItem><Prompt>a</Prompt></MenuItem></XTextMenu>");
     ASSERT_TRUE(GuiThread::Until([] { return IsOpen(XML_TEXT_MENU); }));
@@ -435,7 +435,7 @@ TEST_F(XmlBrowser, Commands_may_be_indented)
     EXPECT_THAT(g_asked, ElementsAre("call 3 on -1"));
 }
 
-TEST_F(XmlBrowser, A_notify_is_refused_unless_it_is_allowed)
+TEST_F(XmlBrowser, A_push_by_SIP_NOTIFY_is_rejected_unless_enabled)
 {
     const std::string xml = "<XExecute><ExecuteItem URI='Dial:5'/></XExecute>";
     msgObject notify(PHONE_MSG_XML_SIP_NOTIFY, 0, 0, int(xml.size()), xml.data());
@@ -446,7 +446,7 @@ TEST_F(XmlBrowser, A_notify_is_refused_unless_it_is_allowed)
     EXPECT_THAT(g_asked, ElementsAre("call 5 on -1"));
 }
 
-TEST_F(XmlBrowser, Status_lines_come_and_go_in_groups)
+TEST_F(XmlBrowser, Status_lines_are_replaced_and_removed_by_session_ID)
 {
     const auto object = [](const std::string& group, const std::string& text) {
         return "<XStatus SessionID='" + group + "' Timeout='0'><Message>" + text + "</Message></XStatus>";
@@ -487,7 +487,7 @@ TEST_F(XmlBrowser, Settings_are_written_for_the_provisioning_service)
     }
 }
 
-TEST_F(XmlBrowser, Settings_in_a_page_that_is_only_opened_are_not_applied)
+TEST_F(XmlBrowser, Settings_in_a_page_that_was_opened_and_not_pushed_are_ignored)
 {
     ScriptedServer server([](int client) {
         ScriptedServer::Hear(client, "\r\n\r\n");
@@ -503,7 +503,7 @@ TEST_F(XmlBrowser, Settings_in_a_page_that_is_only_opened_are_not_applied)
     EXPECT_EQ(text, "none");
 }
 
-TEST_F(XmlBrowser, Commands_name_keys_and_lights_that_exist)
+TEST_F(XmlBrowser, Commands_accept_only_keys_and_lights_that_exist)
 {
     for (const char* uri :
          {"Key:LINE2", "Key:LINE31", "Key:LINE0", "Key:EXP-2-40", "Key:EXP-7-1", "Key:EXP-1-41", "Led:LINE1=on",
@@ -517,7 +517,7 @@ TEST_F(XmlBrowser, Commands_name_keys_and_lights_that_exist)
     EXPECT_THAT(g_asked, IsEmpty());
 }
 
-TEST_F(XmlBrowser, The_login_is_for_the_server_that_the_phone_has_opened)
+TEST_F(XmlBrowser, The_login_applies_only_to_the_server_that_the_phone_has_opened)
 {
     CXMLBrowserLoadMng& loads = Browser().Loads();
     loads.SetLoginServer("https://pbx/menu?x=http://evil/");
@@ -527,7 +527,7 @@ TEST_F(XmlBrowser, The_login_is_for_the_server_that_the_phone_has_opened)
         EXPECT_FALSE(loads.IsLoginServer(other)) << other;
 }
 
-TEST_F(XmlBrowser, The_login_is_told_to_no_other_server_that_asks_for_it)
+TEST_F(XmlBrowser, The_login_is_not_sent_to_other_servers_that_ask_for_it)
 {
     configParser_SetConfigString("XmlBrowserUser", "ann");
     configParser_SetConfigString("XmlBrowserPassword", "secret");
@@ -545,7 +545,7 @@ TEST_F(XmlBrowser, The_login_is_told_to_no_other_server_that_asks_for_it)
     EXPECT_EQ(told, 0);
 }
 
-TEST_F(XmlBrowser, No_page_restarts_the_phone_during_a_call)
+TEST_F(XmlBrowser, A_reboot_command_is_ignored_during_a_call)
 {
     for (const bool inCall : {true, false}) {
         g_inCall = inCall;

@@ -34,7 +34,7 @@ static std::string Of(const char* setting)
     return configParser_GetConfigString(configParser_GetAccountConfigName(setting, 0));
 }
 
-TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
+TEST(HotDesking, A_visitor_gets_a_line_without_any_data_of_the_last_user)
 {
     const GuiThread gui;
     configParser_Init();
@@ -80,7 +80,7 @@ TEST(HotDesking, A_visitor_gets_a_line_and_nothing_of_the_last_user)
     EXPECT_EQ(g_told, "The login was refused.");
 }
 
-TEST(HotDesking, The_last_users_server_hears_that_his_rules_end_and_that_of_the_next_one_nothing)
+TEST(HotDesking, A_logout_ends_DND_and_forwarding_only_on_the_last_users_server)
 {
     const GuiThread gui;
     configParser_Init();

@@ -11,7 +11,7 @@ static void Paint(const char* file, int width, int height)
     ASSERT_TRUE(image.save(file));
 }
 
-TEST(Scale, Fits_pictures_and_writes_the_asked_format)
+TEST(Scale, Scales_pictures_to_fit_and_writes_the_requested_format)
 {
     const struct {
         const char* source;
@@ -40,7 +40,7 @@ TEST(Scale, Fits_pictures_and_writes_the_asked_format)
     }
 }
 
-TEST(Scale, Leaves_the_target_alone_when_it_fails)
+TEST(Scale, Leaves_the_target_unchanged_when_it_fails)
 {
     Paint("kept.png", 10, 10);
     QFile text("text.png");

@@ -5,7 +5,7 @@
 #include <map>
 #include "etlMessage.h"
 
-class PlayedClock {
+class FakeClock {
 public:
     int Set(uintptr_t id, int ms)
     {
@@ -42,7 +42,7 @@ private:
     long m_now = 0;
 };
 
-static PlayedClock g_clock;
+static FakeClock g_clock;
 
 int timerSetThreadTimer(uintptr_t id, int ms) { return g_clock.Set(id, ms); }
 int timerKillThreadTimer(uintptr_t id) { return g_clock.Kill(id); }

@@ -8,16 +8,16 @@
 #include "messageData.h"
 #include "messages.h"
 
-class Story : public CallTest {
+class CallScenario : public CallTest {
 protected:
-    Story()
+    CallScenario()
     {
         Line(1)->SetServerName("other");
         Set("IntercomAllowance", "1");
         Set("IntercomBargeSwitch", "1");
         setText(m_media.audioRemoteIP, "10.0.0.9");
     }
-    ~Story() override
+    ~CallScenario() override
     {
         core.Sessions().ExitAllSession();
         Line(1)->SetServerName("pbx");
@@ -131,10 +131,10 @@ private:
     VOICE_PARAM m_media{};
     int m_lastId = 5000;
     LineKey m_lineKey;
-    ColleaguesKey m_colleague{"110", 0};
+    BLFKey m_colleague{"110", 0};
 };
 
-TEST_F(Story, Tells_who_is_called_and_who_hears_the_user)
+TEST_F(CallScenario, Calls_reach_the_right_server_and_only_the_right_parties_hear_the_user)
 {
     const struct { const char *story, *called, *hears; } kRows[] = {
         {"talks 112", "112@pbx", "112"},

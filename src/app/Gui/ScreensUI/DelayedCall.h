@@ -3,9 +3,9 @@
 #include <QBasicTimer>
 #include <QObject>
 
-class CLater : public QObject {
+class CDelayedCall : public QObject {
 public:
-    explicit CLater(void (*act)()) : m_act(act) {}
+    explicit CDelayedCall(void (*act)()) : m_act(act) {}
     void Start(int ms) { m_timer.start(ms, this); }
     bool IsRunning() const { return m_timer.isActive(); }
 

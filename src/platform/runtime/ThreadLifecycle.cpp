@@ -1,4 +1,4 @@
-#include "ThreadLife.h"
+#include "ThreadLifecycle.h"
 #include <algorithm>
 #include <condition_variable>
 #include <ctime>
@@ -55,7 +55,7 @@ bool End(const std::shared_ptr<Launch>& launch, const timespec* until)
     return false;
 }
 
-void EndLatest()
+void EndNewestThread()
 {
     std::shared_ptr<Launch> launch;
     {
@@ -87,7 +87,7 @@ bool Begin(const std::shared_ptr<Launch>& launch)
     return isRunning;
 }
 
-void* Body(void* given)
+void* ThreadMain(void* given)
 {
     const std::unique_ptr<std::shared_ptr<Launch>> holder(static_cast<std::shared_ptr<Launch>*>(given));
     const std::shared_ptr<Launch>& launch = *holder;
@@ -121,7 +121,7 @@ bool StartThread(chThreadLocal* thread, bool owned)
     launch->owned = owned;
     std::unique_lock lock(launch->mutex);
     auto holder = std::make_unique<std::shared_ptr<Launch>>(launch);
-    if (pthread_create(&launch->handle, nullptr, Body, holder.get()) != 0)
+    if (pthread_create(&launch->handle, nullptr, ThreadMain, holder.get()) != 0)
         return false;
     holder.release();                           // the thread's now
     launch->changed.wait(lock, [&] { return launch->state != Launch::STARTING; });
@@ -132,7 +132,7 @@ bool StartThread(chThreadLocal* thread, bool owned)
     }
     std::lock_guard exitLock(All().mutex);
     All().toEnd.push_back(launch);
-    atexit(EndLatest);
+    atexit(EndNewestThread);
     return true;
 }
 

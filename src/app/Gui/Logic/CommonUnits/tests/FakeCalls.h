@@ -1,9 +1,9 @@
 // What call control answers in tests.
 #pragma once
 
-struct PlayedCalls {
+struct FakeCalls {
     bool exist = false;
     bool allRing = false;
     bool rings = false;                         // the one in focus, among others
 };
-extern PlayedCalls g_calls;
+extern FakeCalls g_calls;

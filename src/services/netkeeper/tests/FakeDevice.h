@@ -3,13 +3,13 @@
 #include <atomic>
 #include "Devices/netDeviceObject.h"
 
-class PluggedDevice : public netDeviceObject {
+class FakeDevice : public netDeviceObject {
 public:
     static std::unique_ptr<netDeviceObject> Create()
     {
         plugged = true;
         vlans = starts = 0;
-        return std::make_unique<PluggedDevice>();
+        return std::make_unique<FakeDevice>();
     }
     bool IsWANCableConnected(int) override { return plugged; }
     int Set802dot1x() override { return 1; }

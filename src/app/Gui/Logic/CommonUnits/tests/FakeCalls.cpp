@@ -1,7 +1,7 @@
-#include "PlayedCalls.h"
+#include "FakeCalls.h"
 #include "callcore.h"
 
-PlayedCalls g_calls;
+FakeCalls g_calls;
 
 bool talkLogic_SessionExist(bool) { return g_calls.exist; }
 bool talkLogic_IsAllSessionRinging() { return g_calls.allRing; }

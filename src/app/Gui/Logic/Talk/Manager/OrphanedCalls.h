@@ -5,15 +5,15 @@
 
 class CSessionManager;
 
-class CLeftCalls {
+class COrphanedCalls {
 public:
     static void End();                          // the calls of a phoneui that has crashed
     // Adds the answered ones to the call log, for the history, redial and call return. Call after the log was loaded.
     static void Log();
-    void Note(const CSessionManager& sessions);
+    void Save(const CSessionManager& sessions);
 
 private:
-    void NoteTalks(const CSessionManager& sessions);
+    void SaveAnswered(const CSessionManager& sessions);
 
-    std::string m_noted, m_talks;
+    std::string m_savedCalls, m_savedAnswered;
 };

@@ -1,4 +1,4 @@
-#include "KindRings.h"
+#include "AlertRings.h"
 #include <algorithm>
 #include "CommonAPI.h"
 #include "configParser.h"
@@ -19,29 +19,29 @@ static std::vector<std::string> RingValues()
     return values;
 }
 
-std::string KindKey(int kind, const char* what) { return "AlertInfo" + std::to_string(kind) + what; }
+std::string AlertKey(int kind, const char* what) { return "AlertInfo" + std::to_string(kind) + what; }
 
-std::string KindRingOf(const std::string& ring)
+std::string AlertRingValue(const std::string& ring)
 {
     const std::vector<std::string> values = RingValues();
     const auto found = std::find(values.begin(), values.end(), ring);
     return std::to_string(found == values.end() ? 0 : found - values.begin());
 }
 
-KeptKindRings::KeptKindRings()
+CAlertRingKeeper::CAlertRingKeeper()
 {
     const std::vector<std::string> values = RingValues();
-    for (int kind = 0; kind < kRingKinds; ++kind) {
-        const size_t place = configParser_GetConfigInt(KindKey(kind, "Ringer"));
+    for (int kind = 0; kind < kAlertRings; ++kind) {
+        const size_t place = configParser_GetConfigInt(AlertKey(kind, "Ringer"));
         m_rings.push_back(place < values.size() ? values[place] : "");
     }
 }
 
-KeptKindRings::~KeptKindRings()
+CAlertRingKeeper::~CAlertRingKeeper()
 {
     bool hasMoved = false;
-    for (int kind = 0; kind < kRingKinds; ++kind)
-        hasMoved |= configParser_SetConfigString(KindKey(kind, "Ringer"), KindRingOf(m_rings[kind])) == 1;
+    for (int kind = 0; kind < kAlertRings; ++kind)
+        hasMoved |= configParser_SetConfigString(AlertKey(kind, "Ringer"), AlertRingValue(m_rings[kind])) == 1;
     if (hasMoved)
         msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_DISTINCTIVE_RING, 0);
 }

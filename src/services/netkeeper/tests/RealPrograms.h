@@ -9,14 +9,14 @@
 #include "machine.h"
 #include "standin.h"
 
-class ProgramsHere {
+class RealPrograms {
 public:
-    ProgramsHere()
+    RealPrograms()
     {
         standin_set("network", "real", "1");
         g_machine.run = Run;
     }
-    ~ProgramsHere()
+    ~RealPrograms()
     {
         g_machine.run = s_run;
         standin_set("network", "real", "0");

@@ -1,4 +1,4 @@
-#include "LeftCalls.h"
+#include "OrphanedCalls.h"
 #include <cstdio>
 #include <sstream>
 #include "Account.h"
@@ -14,7 +14,7 @@
 
 constexpr char kFile[] = "/tmp/openCalls";      // lines of thread, request that ends the call, call id
 
-static std::string WaysToEnd(const CSessionManager& sessions)
+static std::string ListHangUpRequests(const CSessionManager& sessions)
 {
     std::ostringstream lines;
     for (CSingleSession* call : sessions.Calls()) {
@@ -29,7 +29,7 @@ static std::string WaysToEnd(const CSessionManager& sessions)
     return lines.str();
 }
 
-void CLeftCalls::End()
+void COrphanedCalls::End()
 {
     std::istringstream lines(ReadWholeFile(kFile).value_or(""));
     std::string thread;
@@ -42,7 +42,7 @@ void CLeftCalls::End()
     remove(kFile);
 }
 
-void CLeftCalls::Log()
+void COrphanedCalls::Log()
 {
     const std::list<CallLogAddItemData> talks = CallLog_GetTalks();
     if (talks.empty())
@@ -53,7 +53,7 @@ void CLeftCalls::Log()
 }
 
 // Each change is written to disk, so a display name that arrives later does not count as one.
-void CLeftCalls::NoteTalks(const CSessionManager& sessions)
+void COrphanedCalls::SaveAnswered(const CSessionManager& sessions)
 {
     std::list<CallLogAddItemData> talks;
     std::string now;
@@ -64,15 +64,15 @@ void CLeftCalls::NoteTalks(const CSessionManager& sessions)
         talks.push_back(call->GetCallInfo()->GetLogEntry());
         now += std::to_string(talks.back().startTime) + ' ' + talks.back().remoteNumber + '\n';
     }
-    if (now != m_talks)
+    if (now != m_savedAnswered)
         CallLog_SetTalks(talks);
-    m_talks = now;
+    m_savedAnswered = now;
 }
 
-void CLeftCalls::Note(const CSessionManager& sessions)
+void COrphanedCalls::Save(const CSessionManager& sessions)
 {
-    NoteTalks(sessions);
-    const std::string now = WaysToEnd(sessions);
-    if (now != m_noted && etlWriteBinFile(kFile, now.data(), static_cast<int>(now.size())))
-        m_noted = now;
+    SaveAnswered(sessions);
+    const std::string now = ListHangUpRequests(sessions);
+    if (now != m_savedCalls && etlWriteBinFile(kFile, now.data(), static_cast<int>(now.size())))
+        m_savedCalls = now;
 }

@@ -8,18 +8,18 @@
 
 constexpr char kLoginRefused[] = "The login was refused.";
 
-class CAwaitedLogin {
+class CPendingLogin {
 public:
-    void Start() { m_waits = true; }
-    void Cancel() { m_waits = false; }
+    void Start() { m_isPending = true; }
+    void Cancel() { m_isPending = false; }
     void End(const std::string& failure)        // "" when he is in
     {
-        if (!std::exchange(m_waits, false) || failure.empty())
+        if (!std::exchange(m_isPending, false) || failure.empty())
             return;
         Error_Info news{-1, failure};
         talkUI_UpdateErrorInfo(news);
     }
 
 private:
-    bool m_waits = false;
+    bool m_isPending = false;
 };
