@@ -17,7 +17,7 @@ public:
     QString GetActionText() const;
     void SetActionText(const QString& action);
 signals:
-    void SoftKeyClicked(qSoftButton* button);   // the key was pressed, on whatever way
+    void SoftKeyClicked(qSoftButton* button);   // by touch, key or program
 protected:
     void paintEvent(QPaintEvent* event) override;
 private:
@@ -32,7 +32,7 @@ struct CSoftKeyBarData
     QString     label;               // translated by the dialog
     std::string slot;                // text that SLOT() makes, for example "1OnSoftKeyAction(qSoftButton*)"
     QObject*    receiver = nullptr;  // null: a press calls OnAction(action) of the dialog
-    CPressAction pressAction = {};   // for the press guard; empty: `action` tells it apart
+    CPressAction pressAction = {};   // for the press guard; empty: `action` is used
     void InitData() { *this = CSoftKeyBarData(); }
 };
 
@@ -53,11 +53,11 @@ public:
     virtual void Uninit();                          // once when it is closed
     virtual void SetData(void* data);
     virtual void OnReturnToIdle();                  // before a call or the lock closes it
-    virtual bool WaitsBelowCall() const;            // instead, for its user goes on afterwards; false
+    virtual bool WaitsBelowCall() const;            // instead: stays open for the user to go on later; default: false
     virtual void OnFocusChanged(bool onTop);        // it became the top dialog or stopped being it
-    virtual bool IsShowSoftkey();                   // true
-    virtual bool OnAction(const QString& action);   // false
-    bool eventFilter(QObject* object, QEvent* event) override;   // sees every phone key first; false
+    virtual bool IsShowSoftkey();                   // default: true
+    virtual bool OnAction(const QString& action);   // default: false
+    bool eventFilter(QObject* object, QEvent* event) override;   // gets each phone key first; default: false
 
     void InitSoftKeyData();                         // four empty keys
     void SetTitle(const QString& title);
@@ -66,9 +66,9 @@ public:
     unsigned m_attributes = 0;
     QString  m_title;
     std::vector<CSoftKeyBarData> m_softkeys;        // drawn by CMainWnd::DrawSoftkey; with more than four: "More"
-    std::string m_okAction;                         // tells what OK does from what it did; empty: as the first of them
-    CPressAction m_cancelAction;                    // of the cancel key, when it does more than to go back
-    std::string m_subject;                          // what is typed is meant for it, such as a call; empty: the dialog
+    std::string m_okAction;                         // action of the soft key that OK presses; empty: the first one
+    CPressAction m_cancelAction;                    // of the cancel key, if it does more than go back
+    std::string m_subject;                          // what typed text is for, such as a call; empty: the dialog
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;  // ignores the event, so Esc and Enter close nothing

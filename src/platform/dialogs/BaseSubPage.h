@@ -37,10 +37,10 @@ public:
     void ClearContent(bool);                         // the widgets go back to their pages, hidden
     void SetCurrentIndex(int row, bool);
     int  GetCurrentIndex() const;                    // -1 without rows
-    void ScrollBy(int pixels) override;              // the current row stays what it is
+    void ScrollBy(int pixels) override;              // does not change the current row
     void EndScroll() override;
     bool HandleKey(int key);                         // arrow keys change the row, or the entry of a choice
-    bool eventFilter(QObject* object, QEvent* event) override;  // the same
+    bool eventFilter(QObject* object, QEvent* event) override;  // passes keys to HandleKey
 signals:
     void CurrentIndexChanged(int row);
 protected:
@@ -69,17 +69,17 @@ public:
     explicit CDlgBaseSubPage(QWidget* parent = nullptr);
     void SetPageMode(PAGE_MODE mode) { m_pageMode = mode; }
 
-    virtual bool LoadPageData();                               // true
-    virtual bool IsStatusChanged();                            // false
-    virtual bool SavePageData();                               // true
+    virtual bool LoadPageData();                               // default: true
+    virtual bool IsStatusChanged();                            // default: false
+    virtual bool SavePageData();                               // default: true
     virtual void ReturnAllEdit();
     virtual void UninstallAllIME();
-    virtual bool IsInputDataValid(InputDataErrorInfo& info);   // true
-    bool eventFilter(QObject* object, QEvent* event) override; // that of m_pFrame
+    virtual bool IsInputDataValid(InputDataErrorInfo& info);   // default: true
+    bool eventFilter(QObject* object, QEvent* event) override; // calls that of m_pFrame
 
     void AddWidget(const QVector<QWidgetPair>& rows, bool, bool);
 
-    QVector<QWidgetPair> m_vecWidgetPair;            // the page's rows; in mode 1 an owner lays them out
+    QVector<QWidgetPair> m_vecWidgetPair;            // the page's rows; with PAGE_MODE_EMBEDDED its owner shows them
     CFrameSetting*       m_pFrame;                   // the page's own list, 480 by 198
     PAGE_MODE            m_pageMode = PAGE_MODE_OWN;
 };

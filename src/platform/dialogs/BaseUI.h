@@ -12,7 +12,7 @@ struct SubMenuData
 void BaseUI_RegisterDlgClass();
 
 // The page is the dialog class of that name; its SetData gets the request, valid during the call. A name without a
-// class opens a plain page that shows name and mode. 1, or 0 without a name.
+// class opens a plain page that shows name and mode. Returns 1, or 0 without a name.
 int  BaseUI_CreateSubPage(const SubMenuData& request);
 int  BaseUI_CreateSubPage(const std::string& pageName, int pageMode);
 

@@ -31,14 +31,14 @@ static bool Move(const QMouseEvent& move)
     CScrollable* view = move.buttons() & Qt::LeftButton ? ScrollableAt(g_touch.receiver) : nullptr;
     const int y = int(move.globalPosition().y());
     if (!view || (!g_touch.scrolls && std::abs(y - g_touch.y) <= kTolerance))
-        return view;                            // an edit would mark text
+        return view;                            // otherwise an edit would select text
     g_touch.scrolls = true;
     view->ScrollBy(g_touch.y - y);
     g_touch.y = y;
     return true;
 }
 
-// What was pressed learns that the finger is gone, but not on it.
+// Sends the pressed widget a release outside itself, so that it is no click.
 static bool End(const QMouseEvent& release)
 {
     if (!g_touch.scrolls)
@@ -61,7 +61,7 @@ static bool Turn(QObject* receiver, const QWheelEvent& wheel)
         return false;
     view->ScrollBy(-wheel.angleDelta().y() * kWheelStep / 120);
     view->EndScroll();
-    return true;                                // a choice would take another entry
+    return true;                                // otherwise a combo box would change its value
 }
 
 bool fingerScroll_Uses(QObject* receiver, QEvent* event)

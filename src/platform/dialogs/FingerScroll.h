@@ -1,5 +1,5 @@
-// Scrolling by finger and wheel, the same on all screens. More than 8 pixels of movement scroll; a row acts when it is
-// let go.
+// Scrolling by finger and wheel, the same on all screens. A movement of more than 8 pixels scrolls; a row acts when the
+// finger is lifted.
 #pragma once
 
 class QEvent;
@@ -9,7 +9,7 @@ class QObject;
 class CScrollable {
 public:
     virtual void ScrollBy(int pixels) = 0;      // down, or up when negative; stops at the ends
-    virtual void EndScroll() {}                 // the finger has let go: rows may settle
+    virtual void EndScroll() {}                 // the finger is lifted: rows may snap into place
 protected:
     ~CScrollable() = default;
 };
@@ -20,5 +20,5 @@ inline int scroll_ToNearestRow(int offset, int rowHeight)
     return (offset + rowHeight / 2) / rowHeight * rowHeight - offset;
 }
 
-// For events of mouse and touch, before the receiver sees them: true when they scrolled.
+// Call it with each event before its receiver gets it. True: it was used for scrolling, the receiver must not see it.
 bool fingerScroll_Uses(QObject* receiver, QEvent* event);

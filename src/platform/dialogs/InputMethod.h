@@ -23,7 +23,7 @@ QString qGetIMETitle(QWidget* edit);                        // the current metho
 void    inputMethod_Next(QWidget* edit);                    // null allowed; after the last method comes the first
 void    SetCurrentInputMethod(QLineEdit* edit, EDIT_TYPE type);
 void    qReturnEdit(QWidget* edit);                         // no effect: no text is ever pending
-// When the cursor comes to it. Nobody can read a stored password to change a part of it, so it is marked: the first key
-// replaces it. What has been typed stays, here and in all other edits.
+// Call it when the cursor enters an edit. Selects a stored password, so that the first key replaces it: the user cannot
+// see it to change a part. Typed text stays, here and in all other edits.
 void    inputMethod_BeginEdit(QLineEdit* edit);
-void    qOnBackspaceClicked(QWidget* widget);               // in the widget, or in its focus widget when it is no edit
+void    qOnBackspaceClicked(QWidget* widget);               // in the widget, or in its focus widget if it is no edit

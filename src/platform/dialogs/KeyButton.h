@@ -3,6 +3,6 @@
 
 class QAbstractButton;
 
-// The button is a key of the phone: it acts when it is pressed, not when it is let go, since by then a call may have
-// given it another meaning.
+// Makes the button a key of the phone. It acts on the press, not on the release, since by then a call may have changed
+// what the key does.
 void keyButton_Connect(QAbstractButton* button, int key);

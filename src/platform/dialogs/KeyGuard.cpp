@@ -13,7 +13,7 @@ static void (*g_unlockProc)() = nullptr;
 
 void keyGuard_Start()
 {
-    g_locked = !configParser_GetConfigString("UnlockPIN").empty();              // a restart opens nothing
+    g_locked = !configParser_GetConfigString("UnlockPIN").empty();              // a restart must not unlock the phone
     keyGuard_RestartTimer();
 }
 
@@ -41,14 +41,14 @@ void keyGuard_Lock(bool lock)
     if (g_locked)
         UIManager_ReturnToIdle(true);
     else
-        keyGuard_RestartTimer();                // may be unlocked from afar, without a key
+        keyGuard_RestartTimer();                // a remote unlock comes without a key press
     if (wasLocked && !lock && g_unlockProc)
         g_unlockProc();
 }
 
-static const std::list<std::string> kAlwaysEmergency = {"112", "911"};  // whatever the list says: it may be older
+static const std::list<std::string> kAlwaysEmergency = {"112", "911"};  // even if missing in the list: it may be old
 
-// Whoever writes "110, 112; 911" means three numbers.
+// Commas, semicolons and blanks separate the numbers.
 std::list<std::string> keyGuard_GetEmergencyNumbers()
 {
     std::string entries = configParser_GetConfigString("EmergencyNumberList");

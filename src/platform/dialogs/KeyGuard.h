@@ -1,12 +1,13 @@
-// The key lock. While it locks, only the PIN, answering and emergency calls work, and all calls if it is for the keys
-// alone: pages and keys ask keyGuard_IsLock, calls that go out keyGuard_MayCall. It closes what is open, and waits for
-// the end of a call. Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
+// The phone lock. While the phone is locked, the user can only enter the PIN, answer calls and call emergency numbers;
+// a lock of the keys alone also allows other calls. Pages and keys ask keyGuard_IsLock, outgoing calls
+// keyGuard_MayCall. Locking closes all pages; the timer does not lock during a call. Settings: "PhoneLock",
+// "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
 #pragma once
 #include <list>
 #include <string>
 #include "etlMessage.h"
 
-int  keyGuard_ProcessMsg(msgObject& msg);       // 0: it never takes a call request for itself
+int  keyGuard_ProcessMsg(msgObject& msg);       // always 0: it handles no call request
 bool keyGuard_IsEnable();
 bool keyGuard_IsLock();                         // false while the guard is not enabled
 int  keyGuard_GetKeyGuardType();                // 0 lets only emergency numbers out while locked
@@ -20,6 +21,6 @@ bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 progra
 void keyGuard_Lock(bool lock);                  // asks for no PIN
 void keyGuard_SetUnlockProc(void (*proc)());    // runs whenever the phone has been unlocked
 
-// It locks by itself, too.
+// Automatic lock
 void keyGuard_Start();                          // begins locked when there is a PIN
-void keyGuard_RestartTimer();                   // a key or a touch came, it was unlocked, or its settings changed
+void keyGuard_RestartTimer();                   // after a key, a touch, unlocking, or a change of its settings

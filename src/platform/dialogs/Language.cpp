@@ -90,7 +90,7 @@ QString CLanguageHelper::TranslateKeyLabel(const QString& label)
         {"BroadSoft Group", "Net Directory"},
         {"Call Return", "Call Back"},
         {"DispCode", "Call Code"},
-        {"Emergency", "Supervisor"},            // whom it calls, not 112
+        {"Emergency", "Supervisor"},            // it calls the supervisor, not 112
         {"KeyGuard", "Lock"},
         {"Local Group", "Contacts"},
         {"RetrievePark", "Retrieve"},

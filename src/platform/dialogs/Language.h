@@ -18,6 +18,6 @@ public:
     void    UninitializeLangHelper();
     bool    GetAllLangInfo(ETL_ArrayHelper::chObjArray<CLangInfo, true, 4>& languages);
     QString TranslateText(const QString& text);
-    QString TranslateKeyLabel(const QString& label);                // of a key that the user has given none
+    QString TranslateKeyLabel(const QString& label);                // of a key that the user has not labelled
 };
 CLanguageHelper* GetLanguageHelper();

@@ -44,12 +44,12 @@ void CMainWnd::ShowDialog(CBaseDialog* dialog)
         dialog->setGeometry(AreaOf(dialog->m_windowType));
         dialog->stackUnder(m_softKeys);                 // and so under open message boxes
         dialog->show();
-        if (dialog != UIManager_GetTopWindow())         // it gave way while it was shown
+        if (dialog != UIManager_GetTopWindow())         // show() has closed or covered it
             return;
         QWidget* focus = dialog->focusWidget();
         (focus ? focus : dialog)->setFocus();
         if (auto* edit = qobject_cast<QLineEdit*>(focus))
-            inputMethod_BeginEdit(edit);                // Qt marks the text, and the next key would replace it
+            inputMethod_BeginEdit(edit);                // Qt selects the text: the next key would replace it
     }
     DrawSoftkey();
 }
@@ -73,7 +73,7 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     UpdateGuards(top, keys);
 }
 
-// Coloured soft keys and the answers of a message box act, all others only navigate.
+// For the press guards, coloured soft keys and the answers to a message box are actions. All others are harmless.
 void CMainWnd::UpdateGuards(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys)
 {
     const bool isBox = CPopupBox::Top();

@@ -14,14 +14,14 @@ class CMainWnd : public QWidget
 {
     Q_OBJECT
 public:
-    void DrawSoftkey(CBaseDialog* dialog = nullptr);    // title and soft keys; null is the top dialog, others wait
+    void DrawSoftkey(CBaseDialog* dialog = nullptr);    // title and soft keys; null: top dialog; covered ones wait
     void DisplayIMESoftkey(QWidget* edit);              // the soft key "IME" shows the edit's input method
     void SwitchNextIMEName(QWidget* edit);
     void SetTimerLock(bool lock);                       // no effect: no screen goes back to idle by itself
     void SetCheckTimerActive(bool active);              // no effect
     void SetStatusText(const QString& text);
-    void ShowNotice(const QString& text);               // the same, until then also over a page that hides the title
-    void SetClock(const QString& time);                 // in place of an empty status text, but on the idle screen
+    void ShowNotice(const QString& text);               // also over a page that covers the title, until SetStatusText
+    void SetClock(const QString& time);                 // shown without a status text, except on the idle screen
 
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }

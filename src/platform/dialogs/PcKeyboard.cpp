@@ -33,7 +33,7 @@ static const std::map<int, int> kKeysWithControl = {
     {Qt::Key_9, PHONE_KEY_LINE1 + 8},           {Qt::Key_0, PHONE_KEY_LINE1 + 9},
 };
 
-// Many keyboards have accents as keys of their own: they wait for the letter that gets them.
+// Dead keys: many keyboards have keys for accents, which apply to the letter typed next.
 static constexpr struct { int id; char16_t accent, alone; } kAccents[] = {
     {Qt::Key_Dead_Grave, 0x300, '`'},      {Qt::Key_Dead_Acute, 0x301, '\''},     {Qt::Key_Dead_Circumflex, 0x302, '^'},
     {Qt::Key_Dead_Tilde, 0x303, '~'},      {Qt::Key_Dead_Macron, 0x304, 0xAF},    {Qt::Key_Dead_Breve, 0x306, 0x2D8},
@@ -42,7 +42,7 @@ static constexpr struct { int id; char16_t accent, alone; } kAccents[] = {
     {Qt::Key_Dead_Ogonek, 0x328, 0x2DB},
 };
 
-// With a blank, or pressed twice, an accent stands alone.
+// Returns the letter with the accent. A blank gives the accent alone, as does pressing its key twice.
 static char16_t WithAccent(char16_t letter, int accentKey)
 {
     const auto* row = FindRow(kAccents, accentKey);
@@ -55,7 +55,7 @@ static char16_t WithAccent(char16_t letter, int accentKey)
 
 static int PhoneKeyOf(const QKeyEvent& event)
 {
-    static int accentKey = 0;                   // that was pressed last
+    static int accentKey = 0;                   // waits for its letter; 0: none
     const auto& keys = event.modifiers() & Qt::ControlModifier ? kKeysWithControl : kKeys;
     if (const auto key = keys.find(event.key()); key != keys.end()) {
         accentKey = 0;
@@ -67,11 +67,11 @@ static int PhoneKeyOf(const QKeyEvent& event)
         return isSecond ? WithAccent(' ', event.key()) : kNoKey;
     }
     const QString text = event.text();
-    const bool isCharacter = text.size() == 1 && text[0].isPrint();     // not Shift, for a capital letter
+    const bool isCharacter = text.size() == 1 && text[0].isPrint();     // Shift is none: the accent waits on
     return isCharacter ? WithAccent(text[0].unicode(), std::exchange(accentKey, 0)) : kNoKey;
 }
 
-// The hook switch is a state of the device, which the phone reads when its key comes.
+// Also sets the simulated hook switch, since the phone reads its state when it gets the key.
 static void MoveHandset(int key)
 {
     if (key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_ON_HOOK)
@@ -80,7 +80,7 @@ static void MoveHandset(int key)
 
 void pcKeyboard_Send(const QKeyEvent& event)
 {
-    static std::map<quint32, int> held;         // what was pressed is released, even when Shift was let go before it
+    static std::map<quint32, int> held;         // gives a release the code of its press, even if Shift is up by then
     const quint32 id = event.nativeScanCode() ? event.nativeScanCode() : quint32(event.key());
     if (event.isAutoRepeat())
         return;

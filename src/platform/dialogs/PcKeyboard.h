@@ -1,4 +1,4 @@
-// The PC's keyboard plays the phone's keys.
+// Turns key events of the PC's keyboard into keys of the phone.
 #pragma once
 
 class QKeyEvent;

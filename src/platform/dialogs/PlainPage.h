@@ -1,4 +1,4 @@
-// Stands for a page that has no class of its own: its name, its mode, and a way back.
+// Placeholder for a page without a class of its own: shows its name, its mode and the key "Back".
 #pragma once
 #include "BaseDialog.h"
 

@@ -70,8 +70,8 @@ std::vector<CSoftKeyBarData> CPopupBox::Keys() const
     keys.front().label = m_button1;
     keys.back().label = m_button2;
     for (CSoftKeyBarData* key : {&keys.front(), &keys.back()})
-        key->action = (m_title + m_text + key->label).toStdString();        // no other box is meant
-    if (!m_button1.isEmpty())                   // otherwise its text may not have been read yet
+        key->action = (m_title + m_text + key->label).toStdString();        // tells the press guard which box it is
+    if (!m_button1.isEmpty())                   // a single "OK" is guarded: the text may not be read yet
         keys.back().pressAction = {keys.back().action, CPressAction::HARMLESS};
     return keys;
 }
@@ -107,7 +107,7 @@ int CPopupBox::Run(int timeMs)
     });
     ++g_running;
     loop.exec();
-    Close(POPUPBOX_REMOVED);                    // the program ends
+    Close(POPUPBOX_REMOVED);                    // still open only when the program ends
     --g_running;
     return answer;
 }
@@ -138,7 +138,7 @@ bool CPopupBox::TopHandlesKey(int key)
 void CPopupBox::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    if (this == Top()) {                        // else it would grow darker with each box
+    if (this == Top()) {                        // otherwise each box would darken the screen further
         QColor shade = palette().color(QPalette::Shadow);
         shade.setAlphaF(0.6f);
         painter.fillRect(rect(), shade);

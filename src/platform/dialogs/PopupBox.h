@@ -1,5 +1,5 @@
-// One message box. It takes its keys from inputHook_SendKey. Without a time limit it belongs to the screen on top of
-// which it opens, and closes when that one gives way.
+// One message box. It takes its keys from inputHook_SendKey. Without a time limit it belongs to the screen over which
+// it opens, and closes when that is closed or covered.
 #pragma once
 #include <QWidget>
 #include <functional>
@@ -10,9 +10,9 @@ class CPopupBox : public QWidget {
 public:
     CPopupBox(const QString& title, const QString& text, const QString& button1, const QString& button2);
 
-    // Returns at once; `answered` is told the POPUPBOX_RESULT when the box has closed. timeMs 0: no limit.
+    // Returns at once; `answered` gets the POPUPBOX_RESULT when the box has closed. timeMs 0: no limit.
     void Open(int timeMs, std::function<void(int result)> answered);
-    int Run(int timeMs);                        // the same, until it closes or the program ends
+    int Run(int timeMs);                        // the same, but waits until it closes or the program ends
     void Close(int result);
     std::vector<CSoftKeyBarData> Keys() const;  // what the soft keys show
     const QString& Text() const { return m_text; }
@@ -21,11 +21,11 @@ public:
     static CPopupBox* Find(const QString& title);       // the newest open one
     static void CloseBoxesOf(const CBaseDialog* screen);
     static bool TopHandlesKey(int key);
-    static int CountRunning();                  // also those whose box is closed, but which wait for an inner one
+    static int CountRunning();                  // unfinished Run calls; a closed box may still wait for an inner one
 
 protected:
     void paintEvent(QPaintEvent* event) override;
-    void mousePressEvent(QMouseEvent*) override {}      // not for the screen below
+    void mousePressEvent(QMouseEvent*) override {}      // keeps it from the screen below
 
 private:
     const QString m_title, m_text, m_button1, m_button2;

@@ -3,7 +3,7 @@
 #include "StyleUI.h"
 
 constexpr int kStepMs = 30;
-constexpr int kPause = 50;                      // steps that the beginning of the text stands still
+constexpr int kPause = 50;                      // steps to wait before the text begins to move
 constexpr int kGap = 40;                        // pixels between the end of the text and its next beginning
 
 qScrollTextLabel::qScrollTextLabel(QWidget* parent) : QLabel(parent) {}

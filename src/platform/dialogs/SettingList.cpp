@@ -27,7 +27,7 @@ void CFrameSetting::SetContent(const QVector<QWidgetPair>& rows, bool, bool)
     SetCurrentIndex(0, true);
 }
 
-// The caller may be a signal of one of the rows or widgets, so the rows go later.
+// Deletes the rows later, since a signal of one of them or of its widget may have called this.
 void CFrameSetting::ClearContent(bool)
 {
     m_current = -1;

@@ -41,7 +41,7 @@ void CSettingRow::ReturnWidget()
         widget->setParent(m_page);
         widget->hide();
     }
-    m_widget = nullptr;                         // of a page that is gone: deleted with this row
+    m_widget = nullptr;                         // if its page no longer exists, it is deleted with this row
 }
 
 void CSettingRow::SetCurrent(bool current)
@@ -51,7 +51,7 @@ void CSettingRow::SetCurrent(bool current)
     if (!current)
         return;
     QWidget* widget = Widget();
-    (widget && widget->isEnabled() ? widget : this)->setFocus();    // keys must not go to the row before
+    (widget && widget->isEnabled() ? widget : this)->setFocus();    // otherwise the previous row still gets the keys
     if (auto* edit = qobject_cast<QLineEdit*>(widget))
         inputMethod_BeginEdit(edit);
 }
@@ -66,19 +66,19 @@ bool CSettingRow::StepChoice(int step)
     return true;
 }
 
-// A tap on a choice steps through it at once; a list of its own would cover the screen and take keys away.
+// A tap on a combo box selects its next or previous entry. A drop-down list would cover the screen and block keys.
 void CSettingRow::TapWidget(const QPoint& place)
 {
     emit Touched();
     if (!Widget() || StepChoice(place.x() < Widget()->width() / 2 ? -1 : 1))
-        return;                                 // without widget the list was filled anew
+        return;                                 // no widget: Touched has rebuilt the list
     if (auto* edit = qobject_cast<QLineEdit*>(Widget())) {
         edit->setCursorPosition(edit->cursorPositionAt(place));
         inputMethod_BeginEdit(edit);
     }
 }
 
-// Edits and choices would act on the press already, which may be the start of a scroll.
+// Lets edits and combo boxes act on the release: a press may be the start of a scroll.
 bool CSettingRow::eventFilter(QObject* object, QEvent* event)
 {
     const bool press = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;

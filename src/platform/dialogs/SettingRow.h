@@ -14,7 +14,7 @@ public:
 
     void ReturnWidget();                        // unless another row has taken the widget over
     void SetCurrent(bool current);              // the current row's widget has the focus, if it is enabled
-    bool StepChoice(int step);                  // false when the widget is no choice
+    bool StepChoice(int step);                  // false if the widget is no combo box
     bool eventFilter(QObject* object, QEvent* event) override;
 
 signals:
@@ -26,7 +26,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
-    QWidget* Widget() const;                    // null once it has gone
+    QWidget* Widget() const;                    // null once deleted or lent to another row
     void TapWidget(const QPoint& place);
 
     const QString m_label;

@@ -61,7 +61,8 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
 
 static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
-// An action of the talk screen begins with its call, one of a list may end with its row. Some keys change their label.
+// A key stays the same if its label changes, or the row at the end of its action ("call Bob"). On the talk screen the
+// action begins with the call, so another call has other keys.
 static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
 {
     return a.receiver == b.receiver &&
@@ -95,7 +96,7 @@ void CSoftKeyBar::ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBase
     m_recorded = labels;
 }
 
-// The slot is connected anew each time, so a receiver that is gone meanwhile is never called.
+// Connects the slot anew each time, so that a deleted receiver is never called.
 void CSoftKeyBar::DrawKey(int place)
 {
     qSoftButton* button = m_buttons[place];
@@ -117,7 +118,7 @@ bool CSoftKeyBar::ReturnToFirstPage()
     if (m_current.first == 0)
         return false;
     m_current.first = 0;
-    GetMainWndInstance()->DrawSoftkey();        // cancel ends a call now
+    GetMainWndInstance()->DrawSoftkey();        // the cancel key may end a call again: tells its guard
     return true;
 }
 

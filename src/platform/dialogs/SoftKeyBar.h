@@ -9,11 +9,12 @@ class CSoftKeyBar : public QWidget {
 public:
     explicit CSoftKeyBar(QWidget* parent);
 
-    // Those of a screen, or of a message box over it. Behind "More" the user stays there while it shows the same.
+    // Shows the keys of a screen, or of a message box over it. If the user has pressed "More", that page stays as long
+    // as its keys do the same.
     void ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool isForBox = false);
     bool Press(int place);                      // runs the record of the key; false when there is none
-    bool IsFirstPage() const { return m_current.first == 0; }   // and none behind "More"
-    bool ReturnToFirstPage();                   // false when they are there
+    bool IsFirstPage() const { return m_current.first == 0; }   // not one behind "More"
+    bool ReturnToFirstPage();                   // false if it is already shown
     QString Action(int place) const;            // of the record; "" without one
 
 protected:
@@ -22,8 +23,8 @@ protected:
 private:
     struct Shown {
         std::vector<CSoftKeyBarData> keys;
-        size_t first = 0;                       // record of the first key
-        const CBaseDialog* screen = nullptr;    // may be gone
+        size_t first = 0;                       // index of the record on the first key
+        const CBaseDialog* screen = nullptr;    // may have been deleted
     };
     bool HasPages() const { return m_current.keys.size() > m_buttons.size(); }
     bool HasSameKeys(const std::vector<CSoftKeyBarData>& keys) const;

@@ -43,7 +43,7 @@ public:
 };
 CUITheme* GetThemeManager();
 
-enum STYLE_IMAGE : int { STYLE_RADIO_ON = 2, STYLE_RADIO_OFF = 3 };     // that code does not draw by itself
+enum STYLE_IMAGE : int { STYLE_RADIO_ON = 2, STYLE_RADIO_OFF = 3 };     // pictures loaded from files
 
 class myPxCache
 {
@@ -53,7 +53,7 @@ public:
 };
 
 QFont MakeUIFont(int pointSize, int weight);    // weight 75 and above is bold
-QFont FittingFont(const QString& text, QSize place, int largest);       // smaller for a text that needs several lines
+QFont FittingFont(const QString& text, QSize place, int largest);       // the largest one in which the text fits
 
 enum FONT_TYPE { FONT_TYPE_TEXT = 1 };
 
@@ -63,7 +63,7 @@ void setFontStyle(int pointSize, int weight, QWidget* widget, bool);
 void SetWgtFontColor(QWidget* widget, FONT_TYPE type, Qt::GlobalColor color);      // Qt::color0 means THEME_COLOR
 bool isChildOf(QObject* object, QObject* parent);       // also when both are the same; false for null
 
-class qScrollTextLabel : public QLabel          // a text wider than the label moves through it
+class qScrollTextLabel : public QLabel          // scrolls a text that is wider than the label
 {
     Q_OBJECT
 public:

@@ -80,7 +80,7 @@ int DrawText(QPainter& painter, const QRect& place, int alignment, const QString
     return std::min(metrics.horizontalAdvance(text), place.width());
 }
 
-constexpr double kContrast = 4.5;               // of text that one reads without effort
+constexpr double kContrast = 4.5;               // ratio of text that is easy to read
 
 static double Luminance(const QColor& colour)
 {

@@ -16,21 +16,22 @@ constexpr auto kQuietText = QPalette::PlaceholderText;
 constexpr auto kCurrentRow = QPalette::Midlight;        // background of the row with the focus
 constexpr auto kAccent = QPalette::Highlight;
 constexpr auto kGood = QPalette::Link;                  // keys that answer and call
-constexpr auto kBad = QPalette::LinkVisited;            // keys that refuse and end
+constexpr auto kBad = QPalette::LinkVisited;            // keys that reject and end
 
 constexpr int kMargin = 14;                     // from the edge of the screen to any text
 constexpr int kRowHeight = 33;
-constexpr int kMaxLetters = 600;                // of a line or box: more than fit; measuring a megabyte takes a second
+constexpr int kMaxLetters = 600;                // drawn in a line or box: more than fit; measuring 1 MB takes a second
 
 enum Lamp { kRedLamp, kGreenLamp, kOrangeLamp };
 QColor LampColour(Lamp lamp);
 QColor LampTint(Lamp lamp);                     // face of a key whose lamp flashes
 
-// What does not fit is drawn smaller, then in two lines where the place is high enough, and ends in dots at last. The
-// width that it takes.
+// Draws a text that does not fit in smaller letters, then in two lines if the place is high enough, and finally
+// truncated with an ellipsis. Returns its width.
 int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text);
 
-// The colour, or one like it that can be read on the page: the XML browser's servers choose colours without knowing it.
+// Returns the colour, or a similar one that is readable on the background `page`: servers of the XML browser choose
+// text colours without knowing the background.
 QColor Readable(const QColor& text, const QColor& page);
 
 // A rounded box with a sharp outline of one pixel; the outline is left out for an invalid colour.

@@ -16,8 +16,8 @@
 #include "WholeFile.h"
 #include "phonehandlers.h"
 
-// The largest whole factor with which the window fits two thirds of the monitor. Qt takes it only before there is an
-// application object, and only such an object knows the monitor.
+// Scales the window by the largest whole factor with which it fits two thirds of the monitor. Qt only takes a factor
+// that is set before the application object exists, and only such an object knows the monitor: hence a temporary one.
 static void ChooseWindowSize(int argc, char** argv)
 {
     if (qEnvironmentVariableIsSet("QT_SCALE_FACTOR"))
@@ -47,8 +47,8 @@ static bool TopDialogHandles(QObject* receiver, QEvent* press)
     return isChildOf(receiver, dialog) && dialog->eventFilter(receiver, press);
 }
 
-// Settings and lists are stored in many places, by the user and by the phone itself. None of them has to tell when the
-// disk is full or cannot be written, though some do. During a call its keys are more important.
+// Tells the user that a file could not be written, so that the many places that store settings and lists need not
+// (though some do). Not during a call, since the message box would block its keys.
 static void ReportWriteError()
 {
     const QString text = GetLanguageHelper()->TranslateText("No space left!");
@@ -63,7 +63,7 @@ bool QDSKApplication::notify(QObject* receiver, QEvent* event)
     const bool isUsed = Deliver(receiver, event);
     const int failed = FailedReplacements();
     if (std::exchange(told, failed) != failed)
-        QTimer::singleShot(0, this, ReportWriteError);          // this may be an event within another one
+        QTimer::singleShot(0, this, ReportWriteError);          // later, since this event may be nested in another one
     return isUsed;
 }
 

@@ -14,11 +14,11 @@
 using CreateProc = CBaseDialog* (*)();
 
 static std::map<std::string, CreateProc> g_classes;
-static std::multimap<std::string, CBaseDialog*> g_dialogs;      // of several with one name the last counts
-static std::vector<CBaseDialog*> g_stack;       // the shown and the covered ones
+static std::multimap<std::string, CBaseDialog*> g_dialogs;      // if several share a name, the last one counts
+static std::vector<CBaseDialog*> g_stack;       // open dialogs; the last one is on top
 static std::vector<CBaseDialog*> g_closed;
 static CBaseDialog* g_shown = nullptr;
-static CBaseDialog* g_notifiedTop = nullptr;    // the last one that heard OnFocusChanged(true)
+static CBaseDialog* g_notifiedTop = nullptr;    // the last one that got OnFocusChanged(true)
 
 void CDialogFactory::RegisterDialog(const char* className, CreateProc create) { g_classes[className] = create; }
 
@@ -65,7 +65,7 @@ static void Hide(CBaseDialog* dialog)
     if (g_shown == dialog)
         g_shown = nullptr;
     if (isChildOf(GetMainWndInstance()->focusWidget(), dialog))
-        GetMainWndInstance()->setFocus();       // hiding would else move the focus inside the dialog
+        GetMainWndInstance()->setFocus();       // otherwise hiding moves the focus inside the dialog
     dialog->hide();
 }
 
@@ -76,7 +76,7 @@ static void NotifyNoLongerOnTop()
     before->OnFocusChanged(false);
 }
 
-// Each dialog hears true and false in turn, also when OnFocusChanged brings up or closes dialogs.
+// Each dialog gets true and false alternately, even if OnFocusChanged itself opens or closes dialogs.
 static void NotifyTopDialog()
 {
     while (g_notifiedTop != UIManager_GetTopWindow()) {
@@ -85,7 +85,7 @@ static void NotifyTopDialog()
         } else {
             g_notifiedTop = UIManager_GetTopWindow();
             if (g_notifiedTop->m_windowType == WINDOW_TALK)
-                MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);     // a note of a page would take the keys of a call
+                MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);     // a page's message box would block the call's keys
             g_notifiedTop->OnFocusChanged(true);
         }
     }
@@ -103,7 +103,7 @@ static void ShowTop()
 
 // ---- Opening
 
-// One with something that its user has entered stays for him: who wants to show something else there gets another.
+// Reuses the open dialog of this name. If that one holds unsaved input, makes a second one.
 CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName)
 {
     const std::string& name = dialogName.empty() ? className : dialogName;
@@ -158,7 +158,7 @@ static void RemoveFromStack(CBaseDialog* dialog)
 
 static void DeleteClosed()
 {
-    if (CPopupBox::CountRunning() > 0)          // a closed dialog may wait for one; the end of the last call comes here
+    if (CPopupBox::CountRunning() > 0)          // a closed dialog may wait for one; this runs again at its end
         return;
     for (CBaseDialog* dialog : std::exchange(g_closed, {}))
         delete dialog;
@@ -170,7 +170,7 @@ void UIManager_DeleteClosedSoon()
         ~DelayedDeletion() override { DeleteClosed(); }
     };
     if (!g_closed.empty())
-        (new DelayedDeletion)->deleteLater();   // Qt waits with it until the running functions have returned
+        (new DelayedDeletion)->deleteLater();   // Qt deletes it after the running functions have returned
 }
 
 static void DeleteSoon(CBaseDialog* dialog)
@@ -190,8 +190,8 @@ void UIManager_PutPrivateDlg(CBaseDialog* dialog)
     ShowTop();
 }
 
-// The idle and the talk screen stay, and what goes on below a call, such as the wizard. What a dialog does on its way
-// out may close others, or come here again.
+// Keeps the idle screen, the talk screen and what stays open below a call, such as the wizard. Searches anew after each
+// dialog, since its OnReturnToIdle may close others or call this function again.
 void UIManager_ReturnToIdle(bool)
 {
     const auto closes = [](const CBaseDialog* dialog) {

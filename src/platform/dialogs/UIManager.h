@@ -1,5 +1,5 @@
-// The dialogs by name. The manager owns them: a closed dialog is hidden and forgotten at once and deleted by the event
-// loop, not before every running MsgBox_PopupMessageBox call has returned. So it may close itself. GUI thread.
+// The open dialogs, by name. The manager owns them. A closed dialog is hidden and removed at once, but deleted later by
+// the event loop, once all MsgBox_PopupMessageBox calls have returned. So a dialog may close itself. GUI thread.
 #pragma once
 #include <string>
 
@@ -13,12 +13,12 @@ void UIManager_SetMainWnd(CMainWnd* mainWnd);
 CBaseDialog* UIManager_CreatePrivateDlg(const std::string& className, const std::string& dialogName);
 CBaseDialog* UIManager_GetPrivateDlg(const std::string& dialogName);
 void UIManager_PutPrivateDlg(CBaseDialog* dialog);          // closes it; the one below comes up
-void UIManager_DeleteClosedSoon();              // told by each MsgBox_PopupMessageBox call that returns
+void UIManager_DeleteClosedSoon();              // for MsgBox_PopupMessageBox, which calls it at its end
 
 // Shows the main window and brings the dialog to the top; null only shows the window.
 void UIManager_UpdateWnd(CBaseDialog* dialog);
 CBaseDialog* UIManager_GetTopWindow();
-// The end of a call covers no page that its user has in front: what is there again comes below it.
+// Opens the dialog below the pages in front, so that the end of a call does not cover what the user is doing.
 void UIManager_PutBelowPages(CBaseDialog* dialog);
 bool UIManager_IsInPage();                      // neither idle nor talk screen
 

@@ -5,7 +5,7 @@
 #include "ScreenTest.h"
 #include "TestMode.h"
 
-static QStringList g_told;                      // what the dialogs heard, in order
+static QStringList g_told;                      // what the dialogs were notified of, in order
 
 struct Page : CBaseDialog {
     Page() : first(new QLineEdit(this)), second(new QLineEdit(this)) { second->move(0, 50); }
@@ -13,7 +13,7 @@ struct Page : CBaseDialog {
     void OnReturnToIdle() override
     {
         g_told += objectName() + " return";
-        UIManager_ReturnToIdle(false);          // as a wizard does that ends itself
+        UIManager_ReturnToIdle(false);          // like a wizard that closes itself
     }
     void OnFocusChanged(bool onTop) override { g_told += objectName() + (onTop ? " top" : " covered"); }
     QLineEdit *first, *second;
@@ -74,7 +74,7 @@ TEST_F(Dialogs, The_window_type_decides_the_area_and_colour_of_a_dialog)
     }
 }
 
-// The servers of the XML browser choose the colour of a line, white when they name none.
+// Servers of the XML browser choose the colour of a line; if they name none, it is white.
 TEST_F(Dialogs, Text_of_any_colour_is_readable_on_the_light_page)
 {
     auto* dialog = Open<CBaseDialog>("browser");

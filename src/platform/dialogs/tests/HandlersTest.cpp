@@ -14,7 +14,7 @@ static int OnNetworkState(msgObject& msg)
 
 class Handlers : public ScreenTest {
 protected:
-    // Delivers a message and the notices that it brings.
+    // Delivers a message and the notices that it causes.
     static void Deliver(uint32_t id)
     {
         msgPostMsgToThread(msgGetThreadByName("app_phoneui"), id, 0, 0);

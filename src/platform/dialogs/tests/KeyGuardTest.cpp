@@ -80,10 +80,10 @@ TEST_F(KeyGuard, Locks_after_a_time_without_key_presses_but_not_during_a_call)
     auto* call = Open<CBaseDialog>("call");
     call->m_windowType = WINDOW_TALK;
     inputHook_SendKey('1', true);
-    EXPECT_FALSE(QTest::qWaitFor(keyGuard_IsLock, 1500));       // who talks may still ask a colleague
+    EXPECT_FALSE(QTest::qWaitFor(keyGuard_IsLock, 1500));       // the user may need to call a colleague during a call
     UIManager_PutPrivateDlg(call);
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000));
-    keyGuard_Lock(false);                       // from afar
+    keyGuard_Lock(false);                       // remotely, without a key press
     EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000));
     configParser_SetConfigInt("LockEnable", 0);
 }

@@ -33,7 +33,7 @@ TEST_F(MessageBox, Shows_its_own_soft_keys_and_then_restores_those_of_the_dialog
     Meanwhile([] {
         EXPECT_EQ(Text("popupTitle") + "/" + Text("popupText"), "Title/Text <b>");
         EXPECT_EQ(SoftKey(1) + SoftKey(2) + SoftKey(4), "Cancel");
-        Press(PHONE_KEY_OK);                    // there is no first button
+        Press(PHONE_KEY_OK);                    // no effect without a first button
         EXPECT_TRUE(CPopupBox::Top());
         MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     });

@@ -40,14 +40,14 @@ TEST_F(SettingList, Goes_through_rows_and_choices_with_the_arrows)
     EXPECT_EQ(page->focusWidget(), page->edit);
 }
 
-// Nobody sees what it is, so nobody can add to it.
+// The user cannot see a stored password, so he cannot edit a part of it.
 TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
 {
     auto* page = Open<FormPage>("password");
     page->edit->setEchoMode(QLineEdit::Password);
     const struct { std::vector<int> keys; const char* text; } kCases[] = {
         {{'n', 'e', 'w'}, "new"},
-        {{'n', PHONE_KEY_UP, PHONE_KEY_DOWN, 'e', 'w'}, "new"},         // half of it is no stored one
+        {{'n', PHONE_KEY_UP, PHONE_KEY_DOWN, 'e', 'w'}, "new"},         // half typed: no longer the stored one
         {{PHONE_KEY_BACKSPACE}, ""},
         {{PHONE_KEY_RIGHT, '1'}, "old1"},
     };
@@ -55,7 +55,7 @@ TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
         page->m_pFrame->SetCurrentIndex(0, true);
         page->edit->setText("old");
         Press(PHONE_KEY_DOWN);
-        GetMainWndInstance()->ShowDialog(page);                 // something was in front for a moment
+        GetMainWndInstance()->ShowDialog(page);                 // the page was covered for a moment
         Press(c.keys);
         EXPECT_EQ(page->edit->text(), c.text);
     }
@@ -116,7 +116,7 @@ TEST_F(SettingList, Gives_widgets_back_to_their_page)
         CFrameSetting list(&container, false, true);
         list.SetContent(page->m_vecWidgetPair, false, true);
         EXPECT_TRUE(isChildOf(edit, &list));
-        page->m_pFrame->ClearContent(true);     // the page's own list has lost them: they stay
+        page->m_pFrame->ClearContent(true);     // no effect: the page's own list no longer has them
         EXPECT_TRUE(isChildOf(edit, &list));
         list.SetContent({{"Edit", edit}}, false, true);
         EXPECT_EQ(choice->parentWidget(), page);

@@ -71,7 +71,7 @@ TEST_F(SoftKeys, The_page_behind_More_stays_while_its_keys_keep_their_meaning)
     };
     show("Ann");
     Press(PHONE_KEY_HOTKEY4);
-    EXPECT_EQ(show("Bob"), "delete");           // the cursor's next row
+    EXPECT_EQ(show("Bob"), "delete");           // the next row is selected
     EXPECT_EQ(show("Eve", "open"), "delete");
     MsgBox_Tell("", "A message");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
@@ -87,7 +87,7 @@ TEST_F(SoftKeys, Soft_keys_survive_the_deletion_of_their_dialog_or_receiver)
     auto* dialog = Open<ActionDialog>("closing");
     auto* receiver = new SoftKeyReceiver;
     receiver->onKey = [=] {
-        UIManager_PutPrivateDlg(dialog);        // as a message does that comes in during the press
+        UIManager_PutPrivateDlg(dialog);        // like a message that arrives during the press
         ProcessEvents();
     };
     dialog->m_softkeys = {Key("close", receiver)};
@@ -142,7 +142,7 @@ TEST_F(SoftKeys, Ignores_a_press_that_was_meant_for_the_previous_soft_key)
     show("answer", "end");                      // by itself
     EXPECT_EQ(click(1), "");
     EXPECT_EQ(click(2), "end");
-    Press(PHONE_KEY_HOTKEY1);                   // a program means it
+    Press(PHONE_KEY_HOTKEY1);                   // presses by programs always count
     EXPECT_EQ(dialog->actions, QStringList({"end", "answer"}));
 }
 
