@@ -1,4 +1,4 @@
-// Owns a descriptor of the kernel; -1 is none.
+// Owns a file descriptor; -1: none.
 #pragma once
 #include <utility>
 #include <unistd.h>

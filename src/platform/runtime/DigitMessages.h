@@ -1,4 +1,4 @@
-// Digits may be somebody's secret number: no log shows the lParam of these messages.
+// Digits may be a PIN, so no log shows the lParam of these messages.
 #pragma once
 #include "messages.h"
 

@@ -1,4 +1,4 @@
-// A table whose rows say themselves what they are for, in their member `id`: a number, an enumerator or a text.
+// Finds the row of a table by the rows' member `id`: a number, an enumerator or a text.
 #pragma once
 #include <cstddef>
 #include <cstdint>

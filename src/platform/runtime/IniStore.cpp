@@ -50,7 +50,7 @@ IniContent::IniContent(std::string_view text)
     Index();
 }
 
-// Of equal sections or keys the first counts.
+// If a section or key is repeated, the first one counts.
 void IniContent::Index()
 {
     m_sections.clear();
@@ -134,13 +134,13 @@ struct Stamp {
     long nsec;
 };
 
-// What is kept of a file counts without a look at the file as long as no process has written through this library, no
-// message has come from another process, and kRecheckInterval has not passed: that is for programs that write files
-// themselves.
+// The cache is used without checking the file as long as no process has written through this library, no message has
+// come from another process, and kRecheckInterval has not passed. The interval is for programs that write files without
+// this library.
 using Clock = std::chrono::steady_clock;
 constexpr auto kRecheckInterval = std::chrono::milliseconds(10);
 
-// Shared by all processes; null when there is no room for it, and every read looks at the file.
+// Counts writes, shared by all processes. Null if there is no shared memory for it: then every read checks the file.
 std::atomic<uint32_t>* Writes()
 {
     static_assert(std::atomic<uint32_t>::is_always_lock_free);
@@ -196,7 +196,7 @@ std::shared_ptr<const IniContent> Load(const std::string& file, const CacheState
     return content;
 }
 
-// What is in the file now.
+// The file's current content, from the cache if the file is unchanged.
 std::shared_ptr<const IniContent> Look(const std::string& file, const CacheState& now)
 {
     struct stat info {};
@@ -231,7 +231,7 @@ std::shared_ptr<const IniContent> IniRead(const char* file)
     const auto content = Look(file, now);
     if (content || (errno != EMFILE && errno != ENFILE))
         return content;
-    std::shared_lock lock(g_cacheMutex);       // no descriptor left: what was there the last time
+    std::shared_lock lock(g_cacheMutex);       // out of file descriptors: use the cached content
     const auto cached = Cache().find(std::string_view(file));
     return cached == Cache().end() ? nullptr : cached->second.content;
 }

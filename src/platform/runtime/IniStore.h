@@ -1,4 +1,4 @@
-// The text of ini files, kept as long as the file is unchanged, and their replacement by a changed one.
+// Reads ini files through a cache, and writes them by replacing the whole file.
 #pragma once
 #include <map>
 #include <memory>
@@ -35,13 +35,14 @@ private:
 
 using IniValues = std::map<std::string, std::string>;
 
-// The text as a file gives it back: up to the line end, without the blanks around it.
+// The value as it would be read back from a file: up to the line end, without surrounding blanks.
 std::string IniValue(const char* text);
 
-// What is in the file now, null when there is none. What a program writes without this library may be seen 10 ms late.
+// The file's current content, null if it cannot be read. Writes by programs without this library may be seen 10 ms
+// late.
 std::shared_ptr<const IniContent> IniRead(const char* file);
-void IniExpectChanges();                        // a message of another process is here, which may have written before
+void IniExpectChanges();                        // a message has come: its sender may have written a file before
 
-// Writes the values that differ, each as IniValue gives it. False when the file could not be replaced, which then is as
-// before.
+// Writes the values that differ, each as IniValue gives it. If the file cannot be replaced, returns false and leaves it
+// unchanged.
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed = nullptr);

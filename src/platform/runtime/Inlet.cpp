@@ -20,8 +20,8 @@ struct Inlet::Connection {
     CDescriptor fd;
 };
 
-// Keeps the connection open until the message is answered. Answers that nobody waits for any more are not sent: left
-// unread they would fill the connection until none gets through.
+// Keeps the connection open until the message is answered. Late answers are not sent: nobody reads them any more, so
+// they would fill up the connection.
 class Inlet::WireReply : public Reply {
 public:
     WireReply(std::shared_ptr<Connection> connection, const Packet& question)
@@ -99,10 +99,10 @@ void Inlet::ReadForThread(Mailbox& mailbox)
 {
     std::lock_guard lock(m_reading);
     if (!m_isBusy)
-        return;                                         // it has just gone to sleep
+        return;                                         // the thread has just gone to sleep
     if (!std::exchange(m_isReadByReader, true)) {
         Watch(m_reader, EPOLL_CTL_MOD, m_connections, EPOLLIN, m_key);
-        const itimerspec never{};               // it may be another one by now, which has not expired yet
+        const itimerspec never{};               // the timer may have been started again meanwhile
         timerfd_settime(m_busy, 0, &never, nullptr);
     }
     Read(mailbox);
@@ -148,12 +148,12 @@ void Inlet::Read(Mailbox& mailbox)
         const auto found = m_open.find(connection);
         if (found == m_open.end() || ReadMessages(found->second, mailbox))
             continue;
-        epoll_ctl(m_connections, EPOLL_CTL_DEL, found->second->fd, nullptr);        // an answer may keep it open
+        epoll_ctl(m_connections, EPOLL_CTL_DEL, found->second->fd, nullptr);        // a pending reply may keep it open
         m_open.erase(found);
     }
 }
 
-// False at the end of the connection. ECONNRESET only tells that the sender left a reply unread.
+// False at the end of the connection. ECONNRESET only means that the sender left a reply unread.
 bool Inlet::ReadMessages(const std::shared_ptr<Connection>& from, Mailbox& mailbox)
 {
     for (int i = 0; i < 256; ++i) {

@@ -76,8 +76,8 @@ void Mailbox::Drop(Items& items)
     items.clear();
 }
 
-// The node is made before the lock is taken, and the thread woken after it, or it would have to wait for the lock. It
-// may end with this message.
+// The caller makes the node before it takes the lock. The thread is woken after the unlock, otherwise it would have to
+// wait for the lock. This message may end the thread, so `self` keeps the mailbox alive.
 void Mailbox::Append(Items& item, std::unique_lock<std::mutex>& lock)
 {
     const auto self = shared_from_this();
@@ -197,7 +197,7 @@ void Mailbox::Forget(chMsgProcesser* receiver)
     Changed();
 }
 
-// Out of the queue; read_message goes on behind it.
+// Moves the item out of the queue. read_message continues with the one behind it.
 void Mailbox::Take(Items::iterator item, Items& taken)
 {
     if (m_cursor == item) {
@@ -220,7 +220,7 @@ std::optional<Clock::time_point> Mailbox::NextDue() const
     return next;
 }
 
-// Wakes the thread and sets the descriptor to the time of what is due next.
+// Wakes the thread and sets the timer descriptor for the next due item.
 void Mailbox::Changed()
 {
     if (m_waiting.exchange(false))
@@ -258,7 +258,7 @@ void Mailbox::SetInlet(std::shared_ptr<Inlet> inlet)
 {
     std::lock_guard lock(m_mutex);
     m_inlet = std::move(inlet);
-    m_changed.notify_one();                     // it sleeps there from now on
+    m_changed.notify_one();                     // the thread sleeps in the inlet from now on
 }
 
 void Mailbox::Sleep(std::unique_lock<std::mutex>& lock, Clock::time_point until)
@@ -267,7 +267,7 @@ void Mailbox::Sleep(std::unique_lock<std::mutex>& lock, Clock::time_point until)
     if (const auto inlet = m_inlet) {
         lock.unlock();
         inlet->Sleep(until);
-        m_waiting = false;                      // what it reads now need not wake it
+        m_waiting = false;                      // messages read by OnWake need not wake the thread
         inlet->OnWake(*this);
         lock.lock();
     } else {
@@ -304,7 +304,8 @@ bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
     return true;
 }
 
-// What was missed while the thread was busy comes once. The receiver may kill or set the timer, or end its owner.
+// Ticks missed while the thread was busy are merged into one. The receiver may kill or set the timer, or destroy its
+// owner.
 void Mailbox::Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock)
 {
     const auto timer = FirstTimer();

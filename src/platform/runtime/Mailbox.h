@@ -35,11 +35,11 @@ public:
     void Close();
     void DropWaiting();
 
-    // What other processes have sent before comes first.
+    // Queues the message behind those that other processes have sent before.
     bool Post(msgObject&& msg, std::shared_ptr<Reply> reply = nullptr);
     void PostProxy(msgObject&& msg, chMsgProcesser* receiver, Handler handler);
 
-    // Timers are told apart by id, those of chThreadTimer by their own address.
+    // Timers are identified by their id; for a chThreadTimer this is its address.
     void SetTimer(uintptr_t id, long long ms, intptr_t lParam = 0, chMsgProcesser* target = nullptr,
                   Call call = nullptr);
     bool KillTimer(uintptr_t id, bool threadTimer);
@@ -48,15 +48,15 @@ public:
     void Forget(chMsgProcesser* receiver);
     static void MarkAddressed(chMsgProcesser* receiver) { receiver->m_addressed.store(true); }
 
-    // Handles what is due next on its thread, waiting until then at most; false when there was nothing.
+    // Handles the next due message or timer on its thread. Waits for one until `until`; false if none came.
     bool HandleNext(chThreadLocal& thread, Clock::time_point until);
     static int Dispatch(chThreadLocal& thread, msgObject& msg);
 
     // The wParam of a TM_QUIT that the thread has handled since the last call. On the thread itself.
     std::optional<uintptr_t> TakeQuit() { return std::exchange(m_quit, std::nullopt); }
 
-    void SetInlet(std::shared_ptr<Inlet> inlet);        // by which messages of other processes come
-    bool Receive(msgObject&& msg, std::shared_ptr<Reply> reply);        // one of these
+    void SetInlet(std::shared_ptr<Inlet> inlet);        // receives the messages of other processes
+    bool Receive(msgObject&& msg, std::shared_ptr<Reply> reply);        // a message from the inlet
     int GetFd();
     msgObject* read_message() override;
 
@@ -100,7 +100,7 @@ private:
     std::condition_variable m_changed;
     Items m_items;
     std::list<Timer> m_timers;
-    std::optional<Items::iterator> m_cursor;    // the last that read_message gave
+    std::optional<Items::iterator> m_cursor;    // the last one that read_message returned
     std::optional<uintptr_t> m_quit;
     bool m_open = false;
     std::atomic<bool> m_waiting{false};

@@ -1,5 +1,5 @@
-// The messages of a thread of one's own, as a table: each goes to a member of the thread. One that returns nothing has
-// handled its message.
+// Dispatches a thread's messages by a table of ids and members of the thread's class. A member that returns void counts
+// as having handled its message.
 #pragma once
 #include "FindRow.h"
 #include "etlMessage.h"

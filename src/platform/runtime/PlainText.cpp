@@ -44,10 +44,10 @@ static std::optional<std::string> Convert(std::string bytes, const char* charset
     const iconv_t converter = iconv_open("UTF-8", charset);
     if (converter == iconv_t(-1))
         return std::nullopt;
-    std::string text(bytes.size() * 3 + 4, 0);  // no character takes more than three bytes for one
+    std::string text(bytes.size() * 3 + 4, 0);  // each byte becomes three at most
     char *from = bytes.data(), *to = text.data();
     size_t left = bytes.size(), room = text.size();
-    const bool isConverted = iconv(converter, &from, &left, &to, &room) != size_t(-1) || errno == EINVAL;  // cut off
+    const bool isConverted = iconv(converter, &from, &left, &to, &room) != size_t(-1) || errno == EINVAL;  // truncated
     iconv_close(converter);
     text.resize(text.size() - room);
     return isConverted ? std::optional(text) : std::nullopt;
@@ -76,7 +76,7 @@ static std::string ToUtf8(std::string bytes, const std::string& charset)
         text = Convert(bytes, "UTF-16LE");
     else if (begins("\xFE\xFF", 2) || begins("\0<", 2))
         text = Convert(bytes, "UTF-16BE");
-    else if (!charset.empty() && strncasecmp(charset.c_str(), "utf", 3) != 0)       // but UTF-8 it would be UTF-16
+    else if (!charset.empty() && strncasecmp(charset.c_str(), "utf", 3) != 0)       // UTF-16 was found above
         text = Convert(bytes, charset.c_str());
     return text ? std::move(*text) : std::move(bytes);
 }

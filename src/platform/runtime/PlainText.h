@@ -1,7 +1,7 @@
-// Texts as editors, spreadsheet programs and other phones write them, made one kind.
+// Converts texts written by editors, spreadsheet programs and other phones to one format.
 #pragma once
 #include <string>
 
-// In UTF-8, with "\n" at the end of each line and no byte order mark. charset: what the text says of itself. Bytes that
-// are no UTF-8 count as Windows-1252 when it says nothing.
+// Returns UTF-8 with "\n" as line end and without a byte order mark. charset: the encoding that the text declares, if
+// any. Bytes that are not valid UTF-8 are read as Windows-1252.
 std::string PlainText(std::string bytes, const std::string& charset = "");

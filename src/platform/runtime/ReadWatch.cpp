@@ -7,7 +7,7 @@
 
 namespace {
 
-// One thread for all watches of the process. It looks at a descriptor again when the call has returned.
+// One thread polls for all watches of the process. It polls a descriptor again once the callback has returned.
 class Watches {
 public:
     static Watches& Get()

@@ -1,9 +1,9 @@
-// A descriptor as one more source of what a thread handles.
+// Lets a thread with a message queue also handle a readable descriptor.
 #pragma once
 #include "etlMessage.h"
 
-// Calls back on the thread that has begun it, each time there is something to read, which the call should then take.
-// It ends on that thread, too.
+// Calls back on the thread that called Begin, each time there is data, which the callback should then read. End it on
+// the same thread.
 class CReadWatch : public chMsgProcesser {
 public:
     CReadWatch() = default;
@@ -17,5 +17,5 @@ private:
     int TryThreadMessage(msgObject& msg) override;
 
     std::function<void()> m_call;
-    uint64_t m_key = 0;                         // 0: none runs
+    uint64_t m_key = 0;                         // 0: not watching
 };

@@ -10,7 +10,7 @@
 namespace ETL_MsgQueueHelper {
 namespace {
 
-// A started thread. Whoever ends it joins it; one that ends by itself is detached.
+// A started thread. End() joins it; if it ends by itself, it is detached.
 struct Launch {
     enum State { STARTING, FAILED, RUNNING, JOINED, ENDED };
 
@@ -22,8 +22,8 @@ struct Launch {
     State state = STARTING;
 };
 
-// The first list holds those that run. The second has a step of exit() for each launch, the latest first, so that a
-// thread ends before the static objects that existed when it was started. Never destroyed, as these steps are late.
+// exit() ends the threads in `toEnd` one by one, the latest first, so that each ends before the static objects that
+// existed when it was started. Never destroyed, since that happens late.
 struct Launches {
     std::mutex mutex;
     std::vector<std::shared_ptr<Launch>> running;
@@ -116,14 +116,14 @@ void* ThreadMain(void* given)
 
 bool StartThread(chThreadLocal* thread, bool owned)
 {
-    std::shared_ptr<Launch> launch(new Launch);         // freed with its thread, though the step at exit knows of it
+    std::shared_ptr<Launch> launch(new Launch);         // freed with its thread; `toEnd` has a weak pointer
     launch->thread = thread;
     launch->owned = owned;
     std::unique_lock lock(launch->mutex);
     auto holder = std::make_unique<std::shared_ptr<Launch>>(launch);
     if (pthread_create(&launch->handle, nullptr, ThreadMain, holder.get()) != 0)
         return false;
-    holder.release();                           // the thread's now
+    holder.release();                           // now owned by the thread
     launch->changed.wait(lock, [&] { return launch->state != Launch::STARTING; });
     if (launch->state == Launch::FAILED) {
         lock.unlock();
@@ -136,7 +136,7 @@ bool StartThread(chThreadLocal* thread, bool owned)
     return true;
 }
 
-// A thread that ends itself goes on until its message has been handled.
+// A thread that ends itself runs on until it handles this TM_QUIT.
 bool EndThread(const chThreadLocal* thread)
 {
     std::shared_ptr<Launch> launch;

@@ -4,7 +4,7 @@
 
 namespace ETL_MsgQueueHelper {
 
-bool StartThread(chThreadLocal* thread, bool owned);    // owned by the runtime, which deletes the object at its end
+bool StartThread(chThreadLocal* thread, bool owned);    // owned: deleted when the thread ends
 bool EndThread(const chThreadLocal* thread);            // waits for the end; false when it does not run
 
 }

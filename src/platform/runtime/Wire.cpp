@@ -64,7 +64,7 @@ sockaddr_un Address(const std::string& path)
 
 CDescriptor MakeSocket() { return CDescriptor(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0)); }
 
-// Until the descriptor is ready, whatever signals come meanwhile; false when the time is up.
+// Waits until the descriptor is ready, also across signals. False on a timeout.
 bool WaitFor(int fd, short event, Clock::time_point until)
 {
     for (;;) {
@@ -76,7 +76,7 @@ bool WaitFor(int fd, short event, Clock::time_point until)
     }
 }
 
-// Takes the connections of other processes, and reads what they write to a thread that is busy.
+// Accepts the connections of other processes, and reads their messages for busy threads.
 class Reader {
 public:
     static Reader& Get()
@@ -129,7 +129,7 @@ private:
             const int count = epoll_wait(m_epoll, events.data(), events.size(), -1);
             for (int i = 0; i < count; ++i)
                 if (!Serve(events[i].data.u64))
-                    usleep(kNoDescriptorMs * 1000);     // the caller goes on waiting to be connected
+                    usleep(kNoDescriptorMs * 1000);     // the connecting process keeps waiting
         }
     }
 
@@ -172,7 +172,7 @@ private:
 // The connections of one sending thread, one to each thread that it has written to.
 class Connections {
 public:
-    // -1 when the thread is gone, whose socket is then removed.
+    // Connects if necessary. -1 when the thread is gone; then removes its socket.
     int Get(unsigned taskId)
     {
         auto found = m_open.find(taskId);
@@ -183,7 +183,7 @@ public:
         DropClosed();
         const std::string path = SocketPath(std::to_string(taskId));
         const sockaddr_un address = Address(path);
-        const timeval patience{g_sendTimeoutMs / 1000, 0};  // while too many others wait to be connected
+        const timeval patience{g_sendTimeoutMs / 1000, 0};  // limits connect() when the backlog is full
         CDescriptor fd = MakeSocket();
         setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         if (connect(fd, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
@@ -211,14 +211,14 @@ public:
             if (errno != EPIPE && errno != ECONNRESET)
                 return -1;
         }
-        const int fd = Get(taskId);             // opened anew when it had been closed
+        const int fd = Get(taskId);             // reconnects if it was closed
         return fd >= 0 && Write(fd, message, packet.until) ? fd : -1;
     }
 
     uint32_t NextSerial() { return ++m_serial ? m_serial : ++m_serial; }
 
 private:
-    // Those whose far end has gone: a thread may live long and see many others end.
+    // Drops connections to ended threads, since they would pile up in a long-lived thread.
     void DropClosed()
     {
         for (auto open = m_open.begin(); open != m_open.end();)
@@ -242,8 +242,8 @@ private:
     uint32_t m_serial = 0;
 };
 
-// Closed when the thread ends. A static object that posts in its destructor comes later than that in the main thread;
-// its connections end with the process.
+// Closed when the thread ends. On the main thread, static objects may still post in their destructors after that; their
+// connections end with the process.
 Connections& OfThisThread()
 {
     static thread_local Connections* connections = nullptr;
@@ -255,7 +255,7 @@ Connections& OfThisThread()
     return *connections;
 }
 
-// The link of a name leads to the threads that have it, the newest first. Those without a socket are gone.
+// Writes the ids of the name's threads into its symbolic link, the newest first. Threads without a socket are gone.
 bool SetOwners(const std::string& name, const std::vector<unsigned>& owners)
 {
     std::string target;

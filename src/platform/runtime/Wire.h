@@ -6,20 +6,20 @@
 
 namespace ETL_MsgQueueHelper {
 
-const std::string& RuntimeFolder();                     // made on first use; the program ends when it is not safe
+const std::string& RuntimeFolder();                     // made on first use; exits if others can enter it
 
 namespace Wire {
 
-// Of the receiving side. The name leads to the thread once Announce has returned.
+// The receiving side. Once Announce has returned, the thread is found by its name.
 bool Announce(unsigned taskId, const std::string& name, std::shared_ptr<Mailbox> mailbox);
 void Withdraw(unsigned taskId, const std::string& name);
 
-// Of the sending side: each calling thread keeps its connections.
-std::vector<unsigned> Find(const char* name);           // who has it, the newest first; they may have died
+// The sending side. Each calling thread keeps its own connections.
+std::vector<unsigned> Find(const char* name);           // threads of this name, the newest first; may have died
 bool IsAlive(unsigned taskId);
 std::vector<unsigned> FindOtherThreads(const std::vector<unsigned>& own);
-extern int g_sendTimeoutMs;                             // for a process that is stopped; tests have less
-Clock::time_point SendDeadline();                       // until when to wait for it from now on
+extern int g_sendTimeoutMs;                             // for a stopped process; tests set less
+Clock::time_point SendDeadline();                       // g_sendTimeoutMs from now
 bool Post(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data,
           Clock::time_point until = SendDeadline());
 int Send(unsigned taskId, uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data, int milliseconds);

@@ -38,7 +38,7 @@ bool chFileStdio::ReadString(Text& line)
     return read;
 }
 
-// In the file on return, so that a full disk does not go unnoticed.
+// Flushes, so that a full disk does not go unnoticed.
 bool chFileStdio::WriteString(const char* text)
 {
     return m_file && fputs(text ? text : "", m_file) >= 0 && fflush(m_file) == 0;

@@ -1,5 +1,5 @@
-// Files, paths, conversion of text, words. A false result changes no argument. What others may read meanwhile is
-// replaced by ReplaceFile (WholeFile.h), not written in place.
+// Files, paths, conversion of text, words. When a function returns false, its arguments are unchanged. If others may
+// read a file meanwhile, replace it by ReplaceFile (WholeFile.h) instead of writing in place.
 #pragma once
 #include <cstdio>
 #include "etlArray.h"
@@ -24,8 +24,8 @@ public:
 private:
     FILE* m_file = nullptr;
 };
-bool etlWriteBinFile(const char* path, const void* data, int size);         // in place of what is there
-bool etlDumpTextFileA(const char* path, ETL_StringHelper::chReferenceStringT<char>& text);      // reads it whole
+bool etlWriteBinFile(const char* path, const void* data, int size);         // overwrites the file
+bool etlDumpTextFileA(const char* path, ETL_StringHelper::chReferenceStringT<char>& text);      // reads the whole file
 using chPathNameA = ETL_StringHelper::chReferenceStringT<char>;
 
 template <class Node> class simpTreeNode {
@@ -41,7 +41,7 @@ struct xmlBaseNode : simpTreeNode<xmlBaseNode> {
 }
 namespace ETL_MiscHelper {
 bool pathFileExist(const char* path);           // a folder, too
-bool pathCreateDirectory(const char* path);     // with those above it; true also when it is there already
+bool pathCreateDirectory(const char* path);     // with its parent folders; true also if it exists
 const char* pathGetFileNamePos(const char* path);           // behind the last slash
 ETL_StringHelper::chReferenceStringT<char> pathJoin(const char* folder, const char* name);
 }
@@ -63,9 +63,10 @@ using ETL_FileHelper::etlWriteBinFile, ETL_FileHelper::etlDumpTextFileA, ETL_Mis
     ETL_MiscHelper::pathCreateDirectory, ETL_MiscHelper::pathGetFileNamePos, ETL_MiscHelper::pathJoin,
     ETL_SubClass::etlFindFile, ETL_StringHelper::chUTF82W, ETL_StringHelper::chW2UTF8, ETL_StringHelper::chUTF8Word;
 
-// The first word of the text, and its place among the tokens, which end with a null pointer; -1: none of them.
+// Stores the first word of the text in `phrase`. Returns its index in the tokens, which end with a null pointer; -1:
+// none.
 int etlPeekPhraseByStringTokens(const char* text, ETL_StringHelper::chReferenceStringT<char>* phrase, const char* token,
                                 ...);
-// How many words there are between blanks and line ends.
+// Splits the text at blanks and line ends. Returns the number of words.
 int etlGetWords(const char* text,
                 ETL_ArrayHelper::chMeth_ObjArray<ETL_StringHelper::chReferenceStringT<char>, true, 4>& words);

@@ -27,7 +27,7 @@ std::string Read(const char* file, const char* section, const char* key, const c
     return value ? *value : OrEmpty(defaultValue);
 }
 
-// The default for no text, 0 for one that does not begin with a number.
+// The default if the text is empty, 0 if it does not begin with a number.
 int Number(const std::string& text, int defaultValue)
 {
     if (text.empty())
@@ -35,7 +35,7 @@ int Number(const std::string& text, int defaultValue)
     return static_cast<int>(std::clamp<long>(strtol(text.c_str(), nullptr, 10), INT_MIN, INT_MAX));
 }
 
-// Names that a file gives back as they were written.
+// Only names that can be read back unchanged.
 bool IsName(const char* name) { return name && *name && IniValue(name) == name; }
 bool IsKey(const char* key) { return IsName(key) && *key != '[' && !strchr(key, '='); }
 
@@ -49,7 +49,7 @@ int Write(const char* file, const char* section, const char* key, const char* va
     return written && changed;
 }
 
-// A section with the values that wait for their flush.
+// A section with its unflushed values.
 struct Handle : _HREGISTRY_ {
     IniValues pending;
 };
@@ -236,7 +236,7 @@ struct chRegistryMonitor::SectionWatch {
     CReadWatch watch;
 };
 
-// Writers replace the file, so its folder tells.
+// Watches the folder, since writers replace the file.
 bool chRegistryMonitor::SectionWatch::Begin()
 {
     const std::filesystem::path folder = std::filesystem::absolute(file).parent_path();

@@ -1,8 +1,8 @@
-// Ini files. Readers get what is in the file now; writers replace the file whole and change only their own keys, also
-// when several processes write at once. Of equal sections or keys the first counts.
+// Ini files. Readers get the current content; writers replace the whole file but change only their own keys, even if
+// several processes write at once. If a section or key is repeated, the first one counts.
 //
-// Registry and profile functions are the same: any of them reads what the others wrote. Setters give 1 only when the
-// value has changed. The default counts for a missing key; for a number also when it is empty.
+// Registry and profile functions are equivalent and use the same files. Setters return 1 only if the value has changed.
+// Getters return the default for a missing key, and for a number also if the value is empty.
 #pragma once
 #include <functional>
 #include <memory>
@@ -11,7 +11,7 @@
 #include "etlMessage.h"
 #include "etlString.h"
 
-// One section whose new values are kept until they are flushed: this process sees them before, others do not.
+// One section. New values are kept in memory until they are flushed; until then only this process sees them.
 struct _HREGISTRY_ {
     const std::string file;
     const std::string section;
@@ -74,7 +74,7 @@ private:
 }
 
 namespace ETL_RegistryHelper {
-// Calls the member on the calling thread after each change of a section, whoever made it. It goes before its target.
+// Calls the member on the calling thread after each change of a section by any process. Destroy it before its target.
 class chRegistryMonitor {
 public:
     template <class T, class U>

@@ -33,7 +33,7 @@ void FileLock(int fd, int operation)
 
 namespace ETL_BaseHelper {
 
-// A file lock is one per process, so the threads of a process first take the mutex.
+// File locks do not exclude threads of the same process, so these take the mutex first.
 struct NamedLock {
     explicit NamedLock(int fd) : fd(fd) {}
 
@@ -117,7 +117,7 @@ std::map<std::string, Object>& Objects()
     return *objects;
 }
 
-// Whoever can lock the file exclusively, under the manager's lock, has found it unused.
+// Call it with ObjectsLock() held. If the file can be locked exclusively, no process uses the object.
 void* Map(const char* name, int size, bool make, bool* created)
 {
     const auto known = Objects().find(name);
@@ -127,7 +127,7 @@ void* Map(const char* name, int size, bool make, bool* created)
     if (fd < 0)
         return nullptr;
     const bool unused = flock(fd, LOCK_EX | LOCK_NB) == 0;
-    // The room is taken at once: a write into the block cannot tell of a full disk.
+    // Allocates the disk space now: a later write into the mapped memory could not report a full disk.
     if (unused && (!make || ftruncate(fd, 0) != 0 || posix_fallocate(fd, 0, size) != 0)) {
         close(fd);
         return nullptr;

@@ -21,7 +21,7 @@ public:
     int lResult = 0;
 
     msgObject(uint32_t id, uintptr_t wParam, intptr_t lParam, int size = 0, const void* data = nullptr);
-    void* GetExtraData();           // null without data; ends in a NUL only when the sender counted one in
+    void* GetExtraData();           // null without data; ends in a NUL only if the sender included one
     int GetExtraSize();
     int ReplyMessage(int value);    // the first call counts and gives 1
 
@@ -32,8 +32,8 @@ private:
     bool m_replied = false;
 };
 
-// Base of all that receives proxy messages or timers. Its end stops the timers that call it and drops the proxy
-// messages still queued for it, so it must come on the thread that receives them.
+// Base of all receivers of proxy messages or timers. Its destructor stops the timers that call it and drops the proxy
+// messages still queued for it, so destroy it on the thread that receives them.
 class chMsgProcesser {
 public:
     virtual int TryThreadMessage(msgObject& msg);
@@ -45,7 +45,7 @@ private:
         Flag() : std::atomic<bool>(false) {}
         Flag(const Flag&) : Flag() {}
         Flag& operator=(const Flag&) { return *this; }
-    } m_addressed;                  // a timer or proxy message has named this object
+    } m_addressed;                  // it has been the target of a timer or proxy message
 };
 
 class chMsgQueue {
@@ -68,14 +68,14 @@ protected:
     std::atomic<unsigned> m_taskId{0};
 };
 
-// A thread of this process. LaunchLocalThread starts one that runs by itself; a thread that runs already becomes one by
-// CreateLocalThread, and handles its messages by Run or ProcessOne.
+// A thread of this process. LaunchLocalThread starts a new one, which runs its own loop. CreateLocalThread turns the
+// calling thread into one, which then handles its messages by Run or ProcessOne.
 class chThreadLocal : public chThreadBase {
 public:
     explicit chThreadLocal(const char* name, int (*callback)(msgObject&) = nullptr);
     int TryThreadMessage(msgObject& msg) override;      // each message, on this thread
     ~chThreadLocal() override;
-    virtual int AfterThreadLaunched();          // these two on the new thread, around its loop
+    virtual int AfterThreadLaunched();          // these two run on the new thread, around its loop
     virtual int BeforeThreadShutdown();
     virtual int DefaultProcessMessage(msgObject& msg);
 
@@ -108,8 +108,8 @@ public:
     chThreadLocal* GetLocalThreadByTaskID(unsigned taskId);
 };
 
-// Calls the member every `ms` until it is killed, set anew or deleted, on the thread that has set it, which needs a
-// message loop. `data` comes as lParam. The end of the target kills it, too.
+// Calls the member every `ms` until it is killed, set again or deleted, on the thread that has set it, which needs a
+// message loop. `data` arrives as lParam. Destroying the target kills the timer, too.
 class chThreadTimer {
 public:
     explicit chThreadTimer(int id = 0, int interval = 0);
@@ -129,7 +129,7 @@ private:
 
 // ---- Not called in this phone
 
-void FreeMessage(msgObject* msg);               // takes a message that read_message gave out of the queue
+void FreeMessage(msgObject* msg);               // removes a message that read_message has returned
 
 }
 using ETL_MsgQueueHelper::msgObject, ETL_MsgQueueHelper::chMsgProcesser, ETL_MsgQueueHelper::chMsgQueue,
@@ -148,11 +148,11 @@ int msgSendMsgToThreadTimeoutEx(unsigned thread, uint32_t id, uintptr_t wParam, 
 int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam);
 int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data);
 
-// The calling thread gets messages, by which msgDefaultThreadRun calls back until TM_QUIT.
+// Gives the calling thread a message queue. msgDefaultThreadRun calls back for each message until TM_QUIT.
 int msgRegistWorkThread(const char* name, int (*callback)(msgObject&));
 void msgUnregistWorkThread();
 int msgDefaultThreadRun();
-// A new thread, deleted at its end; null when it could not start.
+// Starts a thread, whose object is deleted when it ends. Null if it could not start.
 chThreadLocal* msgLaunchCallbackWorkThread(const char* name, int (*callback)(msgObject&), int flag = -1);
 int chCreateThread(void* (*body)(void*), void* argument);      // without messages
 

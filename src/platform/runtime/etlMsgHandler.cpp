@@ -23,7 +23,7 @@ public:
         return true;
     }
 
-    // An entry stays as an empty one while messages are being delivered, which count their way through the list.
+    // During a delivery the entry is only emptied, since the delivery walks through the list by index.
     bool Unregister(uint32_t first, uint32_t last, Handler handler)
     {
         std::lock_guard lock(m_mutex);

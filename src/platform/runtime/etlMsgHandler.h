@@ -1,7 +1,7 @@
 // Handlers by message id on the GUI thread, and notices to them.
 //
-// Every handler of a message runs, in the order of registration. A result only answers a sender who waits: the first
-// one above 0 counts.
+// Every handler of a message runs, in the order of registration. The first result above 0 is the reply to a sender that
+// waits.
 #pragma once
 #include <initializer_list>
 #include <type_traits>
@@ -13,8 +13,8 @@ struct MessageRow {
     int (*handle)(msgObject&);
 };
 
-// The messages that an object or a library hears, for as long as this lives: a member of the object, or a static of the
-// function that starts the library.
+// Registers the messages that an object or a library handles, until this is destroyed. Make it a member of the object,
+// or a static of the function that starts the library.
 //
 //   const CMessageHandlers m_messages{
 //       {ACCOUNT_VOICEMAIL_CHANGED, ACCOUNT_VOICEMAIL_CHANGED, ToMember<&CVoiceMailController::OnNewCount>},
@@ -32,7 +32,7 @@ private:
     const std::vector<MessageRow> m_rows;
 };
 
-// Calls a member of the one object of its class, which GetInstance() gives.
+// Calls a member of the only object of its class, GetInstance().
 template <class T, class Result>
 int CallMember(Result (T::*member)(msgObject&), msgObject& msg)
 {
@@ -54,7 +54,7 @@ int ToMember(msgObject& msg)
     return CallMember(Member, msg);
 }
 
-// One row; 0 when it stands there already, or when there is none to take away.
+// Adds or removes one row. 0 if it is already registered, or if there is none to remove.
 int EtlMsgHandler_RegisterMsgHandle(uint32_t first, uint32_t last, int (*handler)(msgObject&));
 int EtlMsgHandler_UnregisterMsgHandle(uint32_t first, uint32_t last, int (*handler)(msgObject&));
 

@@ -14,7 +14,7 @@ namespace ETL_MsgQueueHelper {
 namespace {
 
 constexpr int kReplyMs = 10000;
-constexpr size_t kShownName = 15;               // what the kernel keeps of a thread's name for top, gdb and /proc
+constexpr size_t kShownName = 15;               // the kernel's limit for thread names, which top, gdb and /proc show
 
 unsigned NewTaskId()
 {
@@ -97,7 +97,7 @@ int chThreadLocal::AfterThreadLaunched() { return 0; }
 int chThreadLocal::BeforeThreadShutdown() { return 0; }
 int chThreadLocal::DefaultProcessMessage(msgObject&) { return 0; }
 
-// Sleeps as long as nothing comes.
+// Sleeps while there is no message.
 int chThreadLocal::Run()
 {
     m_mailbox->TakeQuit();
@@ -258,7 +258,7 @@ int msgBroadpostThreadMsg(uint32_t id, uintptr_t wParam, intptr_t lParam)
 int msgBroadpostThreadMsgEx(uint32_t id, uintptr_t wParam, intptr_t lParam, int size, const void* data)
 {
     const std::vector<unsigned> own = ThreadTable::Get().Ids();
-    const auto until = Wire::SendDeadline();    // for all of them together
+    const auto until = Wire::SendDeadline();    // one deadline for all threads together
     int posted = 0;
     for (const unsigned thread : own)
         posted |= msgPostMsgToThreadEx(thread, id, wParam, lParam, size, data);
@@ -272,7 +272,7 @@ int msgRegistWorkThread(const char* name, int (*callback)(msgObject&))
     auto thread = std::make_unique<chThreadLocal>(name, callback);
     if (!uCSystemShareHelpergetGlobalObject()->CreateLocalThread(thread.get()))
         return 0;
-    thread.release();                           // until msgUnregistWorkThread
+    thread.release();                           // msgUnregistWorkThread deletes it
     return 1;
 }
 

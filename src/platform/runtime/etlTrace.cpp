@@ -7,7 +7,7 @@
 
 namespace {
 
-// The files PREFIX-1.log to PREFIX-COUNT.log in turn, or standard error.
+// Writes to the files PREFIX-1.log to PREFIX-COUNT.log in turn, or to standard error.
 class Trace {
 public:
     void Redirect(const char* prefix, long size, int count)

@@ -17,7 +17,7 @@ constexpr uint32_t TM_TASK_ACTION = 0x8000;
 constexpr uint32_t TM_INIT = 0x8001;  // P, first message of a local thread
 constexpr uint32_t TM_QUIT = 0x8002;  // P, ends the receiver's message loop
 constexpr uint32_t TM_TIMER = 0x8113;  // P to the thread that set the timer | timer id
-// S to a thread: how long may it be silent, in ms? Nobody asks: a thread sleeps until something comes
+// S to a thread; reply: how long it may be idle, in ms. Not sent any more: threads sleep until a message arrives
 constexpr uint32_t TM_IDLE = 0x8121;
 
 // Network and time
@@ -32,8 +32,8 @@ constexpr uint32_t MSG_SYSTEM_TIME_CHANGED = 0x2006;  // B after NTP set the clo
 constexpr uint32_t MSG_TIME_OFFSET_CHANGED = 0x2007;  // B after the new offsets are stored
 constexpr uint32_t MSG_UPDATE_DHCP_OPTION = 0x2008;  // B
 constexpr uint32_t MSG_SYSTEM_COMMAND = 0x2010;  // P to "netkeeper" | – | – | text, a shell command
-// P to "taskLocalTime" on areas 22 and 27 of 0x10007; B tells phoneui too that "AutoDST.xml" was replaced, which
-// nothing here does
+// P to "taskLocalTime" on areas 22 and 27 of 0x10007; also B to tell phoneui that "AutoDST.xml" was replaced, which
+// nothing here sends
 constexpr uint32_t MSG_UPDATE_TIMEZONE = 0x2011;
 // S to "netServer"; reply 1 when the network start-up step has run, else 0
 constexpr uint32_t MSG_CHECK_NETWORK_COMPLETE = 0x2012;
@@ -110,8 +110,7 @@ constexpr uint32_t ST_SAVE_CALLLOG = 40;
 constexpr uint32_t ST_PREFERENCE = 41;
 constexpr uint32_t ST_PAGING = 42;
 constexpr uint32_t ST_MULTI_FORWARD = 43;  // lParam key address, data text, the target
-// lParam 0 and 3 import in place of the phonebook, 1 export, 2 import added to it, 4 as 0 after a check of the
-// limits
+// lParam 0 and 3 import, replacing the phonebook, 1 export, 2 import, adding to it, 4 as 0 after a check of the limits
 constexpr uint32_t ST_CONTACT_FILE = 46;
 constexpr uint32_t ST_REMOTE_PHONEBOOK = 47;  // lParam 0 list changed, 1 refresh period changed
 constexpr uint32_t ST_BSFT_CALLLOG = 48;
@@ -157,7 +156,7 @@ constexpr uint32_t PHONE_MSG_LISTEN_MULTICAST = 0x30023;
 constexpr uint32_t PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE = 0x30029;  // P
 constexpr uint32_t PHONE_MSG_BT_REDIAL = 0x3002A;  // P
 constexpr uint32_t PHONE_MSG_BT_HANG_UP = 0x3002B;  // P
-constexpr uint32_t PHONE_MSG_LIST_DAMAGED = 0x3002C;  // P | – | – | text, what a stored list is about
+constexpr uint32_t PHONE_MSG_LIST_DAMAGED = 0x3002C;  // P | – | – | text, what the stored list holds
 constexpr uint32_t PHONE_MSG_EXP_READY = 0x40002;  // P | module index | module type
 constexpr uint32_t PHONE_MSG_EXP_REMOVED = 0x40003;  // P | module index | module type
 constexpr uint32_t PHONE_MSG_EHS_INSERTED = 0x40004;  // P | expansion port index
@@ -300,7 +299,7 @@ constexpr uint32_t SIP_REQ_REGISTER = 0x40002;  // P | account id
 // (";appearance-index=", ";BLF-Index=", ";local_number=", ";code=")
 constexpr uint32_t SIP_REQ_INVITE = 0x40003;
 constexpr uint32_t SIP_REQ_HANG_UP = 0x40004;  // P | call id
-// P | call id | 0 to 9, 10 "*", 11 "#", 12 to 15 "A" to "D"; 20 a full video picture is wanted; on "app_PSTN" the
+// P | call id | 0 to 9, 10 "*", 11 "#", 12 to 15 "A" to "D"; 20 requests a full video frame; on "app_PSTN" the
 // character | with 20: the text "IFrameData" without NUL, or none
 constexpr uint32_t SIP_REQ_DTMF = 0x40005;
 constexpr uint32_t SIP_REQ_HOLD = 0x40006;  // P | call id | bit 0: 1 hold, 0 resume; bit 1: second hold

@@ -1,5 +1,5 @@
-// Timers that come back as TM_TIMER: each is named by the address of the member that holds its interval in ms, and
-// repeats until it is stopped. Who owns the member stops the timer before it goes away.
+// Repeating timers that post TM_TIMER to their thread. A timer is identified by the address of the member that holds
+// its interval in ms. Stop it before that member is destroyed.
 #pragma once
 #include "etlMessage.h"
 
@@ -7,7 +7,8 @@ inline uintptr_t timerIdOf(const int& interval) { return reinterpret_cast<uintpt
 inline void startTimer(const int& interval) { timerSetThreadTimer(timerIdOf(interval), interval); }
 inline void stopTimer(const int& interval) { timerKillThreadTimer(timerIdOf(interval)); }
 
-// Such a timer as a member: it ends with its owner, and tells by Is() in TM_TIMER whether it was this one.
+// Such a timer as a member: it stops when its owner is destroyed. At a TM_TIMER, Is() tells whether it is from this
+// timer.
 class IntervalTimer {
 public:
     IntervalTimer() = default;
@@ -15,7 +16,7 @@ public:
     IntervalTimer& operator=(const IntervalTimer&) = delete;
     ~IntervalTimer() { Cancel(); }
 
-    void Start(int ms)                          // anew, also when it runs
+    void Start(int ms)                          // restarts a running one
     {
         m_interval = ms > 0 ? ms : 1;
         startTimer(m_interval);

@@ -120,7 +120,7 @@ TEST(Ini, A_file_that_cannot_be_read_is_not_replaced)
     EXPECT_TRUE(std::filesystem::is_symlink("/config/broken.ini"));
 }
 
-// What a power cut would leave each time: the file, and the new text that is on the disk now.
+// Records at each fsync what a power cut would leave: the file, and the new text that has been synced.
 static std::string g_atSync;
 extern "C" int fsync(int fd)
 {

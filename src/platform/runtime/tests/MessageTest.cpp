@@ -29,7 +29,7 @@ static std::string Describe(msgObject& msg)
     return text;
 }
 
-// Replies to id 2, gives a result for id 3, ends for TM_QUIT and keeps the others.
+// Replies to id 2, returns a result for id 3, ignores TM_INIT and records all others.
 static int Recorder(msgObject& msg)
 {
     if (msg.id == TM_INIT)
@@ -247,7 +247,7 @@ TEST(Peer, DISABLED_answers)
     msgUnregistWorkThread();
 }
 
-// Interrupt the system calls of the thread that made it, every millisecond.
+// Interrupts the system calls of the thread that created it, every millisecond.
 class Signals {
 public:
     Signals()
@@ -288,7 +288,7 @@ TEST(Messages, Messages_reach_another_process)
         EXPECT_EQ(msgSendMsgToThread(id, 5, 0, 0), 1);
     }
     EXPECT_EQ(msgSendMsgToThread(id, TM_TASK_ACTION, 0, 1), 0);         // never handled: it carries an address
-    peer.Signal(SIGSTOP);                       // its socket takes one of these
+    peer.Signal(SIGSTOP);                       // its socket's buffer has room for one of these
     const unsigned start = etlGetTickCount();
     for (int i = 0; i < 3; ++i)
         EXPECT_EQ(msgSendMsgToThreadTimeoutEx(id, 4, 0, 0, 200000, data.data(), 10), 0);
@@ -352,8 +352,8 @@ TEST(Messages, Messages_from_two_processes_arrive_in_the_order_of_sending)
     for (int round = 0; round < kRounds; ++round) {
         msgPostMsgToThread(thread->GetTaskId(), 9, 0, 0);
         EXPECT_TRUE(Eventually([=] { return begun == round + 1; }));
-        msgSendMsgToThread(id, 8, 0, 0);        // it posts 40
-        if (round == 0)                         // and is connected the first time
+        msgSendMsgToThread(id, 8, 0, 0);        // the peer posts 40
+        if (round == 0)                         // and has to connect first
             etlSleep(50);
         msgPostMsgToThread(thread->GetTaskId(), 41, 0, 0);
         ++ended;
@@ -381,7 +381,7 @@ TEST(Messages, A_message_wakes_a_restarted_thread)
     }
 }
 
-// The reader may be called for a thread that has slept since then and is busy again.
+// The reader may be called late: the thread has slept meanwhile and is busy again.
 TEST(Messages, The_reader_of_a_busy_thread_is_called_only_when_messages_arrive)
 {
     const CDescriptor reader(epoll_create1(EPOLL_CLOEXEC));
@@ -398,7 +398,7 @@ TEST(Messages, A_broadcast_waits_only_once_for_a_stopped_process)
     msgSendMsgToThread(msgGetThreadByName("peer"), 6, 0, 0);            // its second thread
     peer.Signal(SIGSTOP);
     const std::string data(200000, 'x');
-    for (int i = 0; i < 2; ++i)                                         // as much as its sockets take
+    for (int i = 0; i < 2; ++i)                                         // fills the buffers of its sockets
         msgBroadpostThreadMsgEx(1, 0, 0, 200000, data.data());
     const int patience = std::exchange(ETL_MsgQueueHelper::Wire::g_sendTimeoutMs, 2000);
     const unsigned start = etlGetTickCount();
@@ -407,7 +407,7 @@ TEST(Messages, A_broadcast_waits_only_once_for_a_stopped_process)
     ETL_MsgQueueHelper::Wire::g_sendTimeoutMs = patience;
 }
 
-// This process gets no new descriptor.
+// As long as this exists, the process gets no new file descriptor.
 class NoDescriptors {
 public:
     NoDescriptors()
@@ -428,7 +428,7 @@ TEST(Messages, Waiting_for_a_free_file_descriptor_takes_no_CPU_time)
     ASSERT_TRUE(IsThere("peer"));
     const unsigned id = msgGetThreadByName("peer");
     const auto isCalled = [] { return Seen() == std::vector<std::string>{"40:0:0"}; };
-    for (const bool scarce : {false, true}) {   // the sanitizers need some the first time
+    for (const bool scarce : {false, true}) {   // the sanitizers need some descriptors the first time
         g_seen.clear();
         chThreadLocal* thread = msgLaunchCallbackWorkThread("caller", Recorder);
         {
@@ -453,7 +453,7 @@ TEST(Ini, Returns_the_cached_value_while_no_file_descriptor_is_free)
     int known = 0, written = 0;
     {
         const NoDescriptors none;
-        etlSleep(20);                           // until the file is looked at again
+        etlSleep(20);                           // so that the file is checked again
         known = etlGetRegistryInt("/config/kept.ini", "S", "k", 7);
         written = etlSetRegistryInt("/config/kept.ini", "S", "other", 1);
     }
