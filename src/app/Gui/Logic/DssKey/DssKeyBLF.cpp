@@ -87,7 +87,7 @@ void CDssKeyBLFBase::ForceUpdate()
         {CN_BLF_STATUS_CODE_19, KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
         {CN_BLF_STATUS_PARKED,  KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
     };
-    const int shown = GetDataForUI().iStatus;   // an intercom key that watches nobody forgets the status there
+    const int shown = GetDataForUI().iStatus;   // first: resets the status of an intercom key without subscription
     const auto* look = FindRow(kLooks, GetRemoteStatusNoMode());
     if (!look)
         return;
@@ -182,7 +182,7 @@ void CDssKeyBLFList::SetMember(const BLF_DATE* member)
 void CDssKeyBLFList::ResetDsskeyInfo()
 {
     SetLabel("");
-    UpdateRemoteStatus(CN_BLF_STATUS_UNKOWN);   // as long as there is a party whose key it draws
+    UpdateRemoteStatus(CN_BLF_STATUS_UNKOWN);   // before SetValue(""), since it ignores keys without a value
     SetValue("");
     SetExt("");
     SetRemoteName("");

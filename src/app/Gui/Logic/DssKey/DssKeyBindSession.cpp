@@ -5,7 +5,7 @@ CDssKeyBindSession::~CDssKeyBindSession() { talkLogic_Unbind(this); }
 
 bool CDssKeyBindSession::IsBound() const { return talkLogic_IsBound(this); }
 
-// A line key has its line's own number, and a place to park may have any.
+// Never a line key, which has its line's own number, nor a call park key, since a parking slot may have any number.
 bool CDssKeyBindSession::IsEmergencyKey() const
 {
     const DssKey_Type type = GetDsskeyType();

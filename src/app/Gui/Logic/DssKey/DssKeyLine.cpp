@@ -27,7 +27,7 @@ void CDssKeyLine::CorrectRealBindAccount()
     CAccountManager* accounts = CAccountManager::GetInstance();
     const CAccount* account = IsAutomatic() ? accounts->GetUsableAccount(true)
                                             : accounts->GetAccountByAccountId(m_tRecord.iLineIndex);
-    if (account)                                // else the one before, which may come back
+    if (account)                                // else keep the former one, which may work again later
         m_iRealLineId = account->GetAccountId();
     app_log(MODULE_KEYS, 6, "line key %d stands for account %d\n", GetDsskeyID(), m_iRealLineId);
 }
@@ -84,7 +84,7 @@ int CDssKeyLine::MapLineState(LINE_STATE state) const
         case LINE_DEFAULT:     break;
         default:               return LINE_KEY_FAILED;
     }
-    // What holds for the phone is a status item, which tells it of the default line.
+    // Only this account's own forwarding and DND: the phone's are status items, which follow the default line.
     if ((fwd_IsCustomMode() || !fwd_IsForwardOn(-1, FORWARD_ANY)) && fwd_IsForwardOn(m_iRealLineId, FORWARD_ANY))
         return LINE_KEY_FORWARDING;
     const bool isDnd = (dnd_IsCustomMode() || !dnd_IsDNDOn(-1)) && dnd_IsDNDOn(m_iRealLineId);

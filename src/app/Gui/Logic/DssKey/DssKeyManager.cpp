@@ -17,7 +17,7 @@ constexpr int kLineKeysPerPage = 10;
 
 CDssKeyManager* GetDsskeyManagerInstance()
 {
-    static auto* const manager = new CDssKeyManager;            // the end of a key calls screens and call control
+    static auto* const manager = new CDssKeyManager;            // never deleted: key destructors use screens and calls
     return manager;
 }
 
@@ -176,7 +176,7 @@ std::string CDssKeyManager::GetNameOfParty(const std::string& number) const
 {
     for (const CDssKey* key : GetKeys()) {
         const DssKey_Type type = key->GetDsskeyType();
-        const bool isParty = HasTrait(type, CALLS) && HasTrait(type, NAMES_PARTY);  // others say what they do
+        const bool isParty = HasTrait(type, CALLS) && HasTrait(type, NAMES_PARTY);  // other labels name a function
         const std::string party = CTalklogicManager::WithoutOwnServer(key->GetValue());
         if (isParty && !key->GetLabel().empty() && IsSameNumber(party, number))
             return key->GetLabel();
@@ -211,7 +211,7 @@ void CDssKeyManager::OnLineStateChange(msgObject& msg)
     if (!account->IsAccountUsable())
         ResetBlfListByLineId(accountId);
     else if (CAutoBLFList::IsOn())
-        m_autoLists->UpdateBlfListDsskey();     // a member may have the key of a line that was off
+        m_autoLists->UpdateBlfListDsskey();     // a list member may occupy this line's key
     if (m_queryBLF)
         QueryBLFStatus();
     for (CDssKeyLine* key : GetKeys<CDssKeyLine>())
@@ -248,7 +248,8 @@ void CDssKeyManager::OnConfigChange(msgObject& msg)
     }
 }
 
-// The data names the keys that have changed; without any, the message is for others. The file tells the same.
+// The message's data lists the changed keys; without data the message is for other libraries. The list is not read,
+// since LoadFromFile finds the changes.
 void CDssKeyManager::UpdateKeysInfo(DSSKEY_MODULE_TYPE type, int expIndex, msgObject& msg)
 {
     CDssKeyModule* module = GetDssKeyModule(type, expIndex);

@@ -53,7 +53,7 @@ int CEXPHelper::Translate(int driverKind)
     }
 }
 
-// The modules next to the phone that are of one type. A headset adapter ends the chain.
+// Counts the modules from the phone outwards, up to the first of another type or a headset adapter.
 void CEXPHelper::CountModules()
 {
     const int attached = std::min(m_port.Get(EXP_GET_COUNT), kMaxModules);

@@ -32,11 +32,11 @@ static bool IsUnlocked(DSSKEYINFO key)
     return !keyGuard_IsLock() || (line && line->IsBound()) || dsskey_IsEmergencyKey(key);
 }
 
-static bool MayPress(DSSKEYINFO key)            // else it tells why not
+static bool MayPress(DSSKEYINFO key)            // if not, tells the user why
 {
     const bool may = IsUnlocked(key);
     if (!may)
-        talkUI_Tell("The phone is locked");     // a box would take the keys of an emergency call
+        talkUI_Tell("The phone is locked");     // a message box would catch the digits of an emergency call
     return may;
 }
 
@@ -104,7 +104,7 @@ int CDssKeyManager::OnSIPMSG(msgObject& msg)
     return 0;
 }
 
-// Their labels are the names of the groups.
+// Redraws the keys whose labels are the names of contact groups.
 static int ShowGroupKeys(msgObject&)
 {
     for (CDssKeyGroup* key : Keys().GetKeys<CDssKeyGroup>())
@@ -259,7 +259,7 @@ int dsskey_QueryLockDssKey(int keyIndex, int* lock) { return PhoneKeys().QueryLo
 
 void dsskey_SetPerPageCount(DSSKEY_MODULE_TYPE module, int count)
 {
-    if (module == DMT_LINEKEY_MODULE)           // all others have pages of one size
+    if (module == DMT_LINEKEY_MODULE)           // modules have pages of a fixed size
         PhoneKeys().SetPerPageCount(count);
 }
 

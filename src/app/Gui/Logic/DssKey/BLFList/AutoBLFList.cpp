@@ -30,12 +30,12 @@ void CAutoBLFList::AutoSetBLFList(int accountId, const CBLFListParse& list)
     if (list.IfFullList()) {
         members.clear();
         for (const BLF_DATE& entry : list.GetList())
-            if (&entry == list.GetElement(entry.strUser))       // else a further call of a member
+            if (&entry == list.GetElement(entry.strUser))       // skips further calls of a member
                 members.push_back(entry);
     }
     for (BLF_DATE& member : members)
         if (const BLF_DATE* told = list.GetElement(member.strUser)) {
-            const std::string name = list.IfFullList() ? told->strName : member.strName;    // the others may lack it
+            const std::string name = list.IfFullList() ? told->strName : member.strName;    // partial lists may lack it
             member = *told;
             member.strName = name;
             member.cStatus = list.GetStatus(member.strUser);
@@ -98,7 +98,7 @@ static void ResetBlflistLineKey(DssKeyLogicData& record)
     record.strValue = "0";
 }
 
-// Without its member a key is a line key where the phone has its lines, else without function.
+// Removes the member from its key, which becomes the line key of its position, or unassigned without such a line.
 static void ReleaseMemberKey(DssKeyLogicData& record)
 {
     const bool isLine = record.eModuleType == DMT_LINEKEY_MODULE &&
@@ -107,7 +107,7 @@ static void ReleaseMemberKey(DssKeyLogicData& record)
         (isLine ? ResetBlflistLineKey : ResetBlflistDssKey)(record);
 }
 
-// The key of a line that is off is free; one that only fails to register keeps its key.
+// The key of a disabled line is free. A line that only fails to register keeps its key.
 static bool IsFree(const DssKeyLogicData& record)
 {
     if (record.eDKType != DSSKEY_LINE)
@@ -167,7 +167,7 @@ const BLF_DATE* CAutoBLFList::FindMember(const CDssKeyBLFList& key, size_t place
 
 void CAutoBLFList::ShowMembers() const
 {
-    std::map<int, size_t> places;               // the next one of each line's list
+    std::map<int, size_t> places;               // next position in each line's list
     for (const CDssKeyModule* module : ModulesInOrder())
         for (const auto& key : module->GetKeys())
             if (auto* shown = dynamic_cast<CDssKeyBLFList*>(key.get()))

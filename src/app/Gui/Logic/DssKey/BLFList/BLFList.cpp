@@ -15,7 +15,7 @@
 
 // Reading a notification
 
-// The path comes in a message: it may not lead to the phone's own files.
+// The path comes from a message, so it must not lead to the phone's own files.
 static bool IsOutsidePhoneFolders(const std::string& path)
 {
     std::error_code error;
@@ -74,7 +74,7 @@ void CDssKeyManager::OnBlfListUpdate(msgObject& msg)
         ReadNextBlfNotice();
 }
 
-// One after the other: a later one may only tell what has changed since.
+// In order, since a later notice may contain only changes.
 void CDssKeyManager::ReadNextBlfNotice()
 {
     while (!m_blfNotices.empty()) {
@@ -110,7 +110,7 @@ std::string BLFList_GetNameFromContact(const std::string& number)
 template <size_t Size>
 static void SetText(char (&field)[Size], const std::string& text) { text.copy(field, Size - 1); }
 
-static std::vector<key_status> g_listKeyStatus;                 // what was told last
+static std::vector<key_status> g_listKeyStatus;                 // as last reported
 
 static void NotifyKeyStatus(bool isUpdate)
 {
@@ -118,7 +118,7 @@ static void NotifyKeyStatus(bool isUpdate)
                               static_cast<int>(g_listKeyStatus.size() * sizeof(key_status)), g_listKeyStatus.data());
 }
 
-// Those members that have keys.
+// Reports the calls of the members that have keys.
 static void BLFList_PostKeyStatusUpdateMsg(const std::vector<CDssKeyBLFList*>& keys, int accountId,
                                            const CBLFListParse& list)
 {
@@ -139,7 +139,7 @@ static void BLFList_PostKeyStatusUpdateMsg(const std::vector<CDssKeyBLFList*>& k
         NotifyKeyStatus(true);
 }
 
-// Onto the keys
+// Members on the keys
 
 static std::vector<CDssKeyBLFList*> MemberKeys(const CDssKeyManager& keys, int accountId)
 {

@@ -6,7 +6,7 @@
 
 // Parts of the body
 
-// The document in a part: from "<?xml" through its end tag. Empty when it is cut off.
+// The document in a part: from "<?xml" through its end tag. Empty if it is truncated.
 static std::string_view GetListXML(std::string_view part, std::string_view endTag)
 {
     const size_t begin = part.find("<?xml"), end = part.find(endTag, std::min(begin, part.size()));

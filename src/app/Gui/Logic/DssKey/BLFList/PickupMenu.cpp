@@ -132,7 +132,7 @@ bool CPickupMenu::RemoveFromKeyStatusList(const key_status& item)
     return Remove([&](const key_status& other) { return BeKeyDataEqual(other, item); });
 }
 
-// A press there would reach somebody else.
+// Removes the calls of this key from the menu, since picking one up would now reach another party.
 void CPickupMenu::ForgetKey(int key)
 {
     if (!Remove([=](const key_status& item) { return item.key == key; }))

@@ -16,7 +16,7 @@ void* CEXPHelper::EXPKeyScan(void* helper)
         if (self->m_port.Read(event))
             self->OnEvent(event);
         else
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));    // a broken device fails at once, each time
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));    // no busy loop if the device is broken
     }
     return nullptr;
 }

@@ -1,5 +1,5 @@
 // The kernel's device for the expansion port: a chain of key modules, with a wireless headset adapter among them. Any
-// thread; each request is one call of the kernel.
+// thread; each request is one system call.
 #pragma once
 #include <atomic>
 #include "kdev.h"
@@ -16,14 +16,14 @@ public:
     bool IsOpen() const { return GetEXPHandle() > 0; }
     int GetEXPHandle() const { return m_handle; }           // the file descriptor
     void SetEXPHandle(int handle) { m_handle = handle; }
-    bool Read(ExpEvent& event);                 // waits for it; false when there was none
+    bool Read(ExpEvent& event);                 // blocks until there is one; false on an error
 
     // -14 while the port is closed
     int Send(EXP_REQUEST request, ExpRequest& data) const;
     int Send(EXP_REQUEST request, int module, int value = 0) const;
-    int Get(EXP_REQUEST request, int module = 0) const;         // the value that it answers; -1 when it does not
+    int Get(EXP_REQUEST request, int module = 0) const;         // the device's answer; -1 on an error
     int ShowPage(int module, int page) const;
-    int ShowPageByNumber(int module, int page) const;           // the same for the second module model
+    int ShowPageByNumber(int module, int page) const;           // the same for KMX2 modules
 
 private:
     std::atomic<int> m_handle{-1};

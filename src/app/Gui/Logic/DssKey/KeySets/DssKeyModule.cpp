@@ -55,7 +55,7 @@ int CDssKeyModule::GetMaxVaildDsskeyIndex() const
 
 // Keys
 
-// A key of a list is shown with its member, which no file tells.
+// A BLF list key shows a member of the list, which is not in the key file.
 static bool IsBlfListKey(const DssKeyLogicData& record) { return record.eDKType == DSSKEY_BLFLIST; }
 
 static bool HasSameParty(const DssKeyLogicData& a, const DssKeyLogicData& b)
@@ -161,7 +161,7 @@ bool CDssKeyModule::OnKeyPress(int keyIndex)
     const DssKey_Type type = key->GetDsskeyType();
     app_log(MODULE_KEYS, 6, "key %d of type %d is pressed\n", keyIndex, type);
     auto* const call = dynamic_cast<CDssKeyBindSession*>(key);
-    if (call && call->IsEmergencyKey()) {       // whatever the phone does
+    if (call && call->IsEmergencyKey()) {       // in every state of the phone
         talkLogic_PlaceEmergencyCall(call);
         return true;
     }

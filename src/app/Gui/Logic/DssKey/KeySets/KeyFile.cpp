@@ -79,7 +79,7 @@ DssKeyLogicData CDssKeyModule::MakeRecord(int keyIndex, const StoredKey& key) co
 
 void CDssKeyModule::ChangeKeys(const std::function<void(DssKeyLogicData&)>& change)
 {
-    CKeyStore store = OpenStore();              // locks the file, which LoadFromFile may do once more
+    CKeyStore store = OpenStore();              // locks the file; LoadFromFile may lock it again
     LoadFromFile();
     store.Load();
     bool changed = false;

@@ -50,7 +50,7 @@ void CDssKeyManager::UpdateRemoteStatus()
                                    DSSKEYINFO::kModuleKeys);
 }
 
-// The keys have these states: so many, from the first.
+// Passes the states from number `first` on to the module's keys.
 void CDssKeyManager::UpdateRemoteStatusByModule(const CDssKeyModule& module, int first, int count) const
 {
     for (int i = 0; i < count; ++i) {

@@ -15,14 +15,14 @@
 
 // The agent
 
-static bool ShouldBecomeAvailable()             // else the server sees to it, or nobody
+static bool ShouldBecomeAvailable()             // else the server does it, or it is turned off
 {
     return configParser_GetConfigInt("EnableACDAutoAvailable") && !configParser_GetConfigInt("EnableACDBroadsoft");
 }
 
 class CDssKeyACD : public CDssKey {
 public:
-    // Shows it; unavailable agents become available by themselves again.
+    // Shows the status. Unavailable agents become available again after a configured time.
     void ProcessACDStatus(ACD_STATUS status)
     {
         static constexpr struct { ACD_STATUS id; KEY_LIGHT light; } kLights[] = {
@@ -37,7 +37,7 @@ public:
             StartAutoAvailable();
     }
 
-    void StartAutoAvailable()                   // counts the time until then anew
+    void StartAutoAvailable()                   // restarts that time
     {
         m_autoAvailable.Cancel();
         if (m_eStatus == ACD_STATUS_UNAVAILABLE && ShouldBecomeAvailable())
@@ -106,9 +106,9 @@ public:
     }
 };
 
-// What the server does about a call
+// Requests to the server about a call
 
-// The call that a press is about, -1 without any. Nothing while a call rings, or for a conference.
+// Id of the call that a press applies to, -1 without a call. No value while a call rings, or for a conference.
 static std::optional<int> FindCall()
 {
     if (talkLogic_IsSessionPlayingRing() || !configParser_GetConfigInt("BSFTActive"))
@@ -182,7 +182,7 @@ static int OnACDMessage(msgObject& msg)
         return 0;
     }
     FlashACDStatus(-1, status);
-    GetDsskeyManagerInstance()->UpdateLinekeyLable(number);     // here it is an account
+    GetDsskeyManagerInstance()->UpdateLinekeyLable(number);     // in this message an account id
     return 0;
 }
 

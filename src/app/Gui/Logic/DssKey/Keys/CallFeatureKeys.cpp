@@ -47,7 +47,7 @@ public:
     bool OnKeyPress() override { return talkLogic_CallReturn(); }
 };
 
-class CDssKeyPrefix : public CDssKey {          // opens dialling with the beginning of a number
+class CDssKeyPrefix : public CDssKey {          // opens the dial screen with the first digits
 public:
     DssKeyLogicData GetDataForUI() override
     {
@@ -83,7 +83,7 @@ public:
 
 // Forwarding and do-not-disturb
 
-enum : int { AWAY_UNAVAILABLE = 0, AWAY_DONE = 1 };             // of a key press, see awaymode.h
+enum : int { AWAY_UNAVAILABLE = 0, AWAY_DONE = 1 };             // results of a key press, see awaymode.h
 
 class CDssKeyForward : public CDssKey {
 public:
@@ -140,7 +140,7 @@ public:
         m_callState = talkLogic_GetDigitState();
         if (GetValue().empty() || m_callState == 0)
             return false;
-        talkLogic_ShowCalls();                  // or a page in front would get the digits
+        talkLogic_ShowCalls();                  // otherwise a page in front would get the digits
         m_nextDigit.Start(180);
         return true;
     }
@@ -161,7 +161,7 @@ public:
 
 private:
     size_t m_next = 0;                          // digit of the value
-    int m_callState = 0;                        // when it began: it stops when the call changes
+    int m_callState = 0;                        // at the start; sending stops when it changes
     IntervalTimer m_nextDigit;
 };
 

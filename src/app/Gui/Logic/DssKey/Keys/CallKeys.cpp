@@ -15,10 +15,10 @@ public:
 
 using CDssKeySpeedDial = CDssKeyCall;
 
-class CDssKeyPickUp : public CDssKeyCall {                  // a call that rings at somebody else's
+class CDssKeyPickUp : public CDssKeyCall {                  // picks up a call that rings at another phone
 public:
     CDssKeyPickUp() { m_tCallOutParam.m_eCallOutType = CALLOUT_PICKUP; }
-    bool OnKeyPress() override                              // without a number it opens dialling
+    bool OnKeyPress() override                              // without a number it opens the dial screen
     {
         if (!GetValue().empty() || talkLogic_SessionExist(false))
             return CallOutByDsskey();
@@ -59,7 +59,7 @@ public:
         const CAccount* account = GetAccount();
         if (!account || talkLogic_SessionExist(false) || !GetCallOutNumber().empty())
             return CDssKeyCall::OnKeyPress();
-        SettingUI_VoiceMailCallOut(account->GetAccountId());    // where the user enters it
+        SettingUI_VoiceMailCallOut(account->GetAccountId());    // asks for the number
         return true;
     }
     std::string GetCallOutNumber() const override           // the line's own voice mail when the key names none
@@ -86,7 +86,7 @@ public:
         param.m_strExtra = GetAutoDTMF();
         return param;
     }
-    const std::string& GetAutoDTMF() const { return m_tRecord.strExtension; }       // to send once the call talks
+    const std::string& GetAutoDTMF() const { return m_tRecord.strExtension; }       // sent once the call is answered
 };
 
 DssKeyKinds callKeyKinds()

@@ -7,7 +7,7 @@
 #include "callcore.h"
 #include "configParser.h"
 
-// The call in focus when it talks, not held by either side. Null for all else.
+// The call in focus if it is answered and not held by either side, else null.
 static const CCallInfo* FocusedCall()
 {
     const CCallInfo* call = talkLogic_IsSessionInTalking() ? talkLogic_GetFocusedCall() : nullptr;
@@ -67,7 +67,7 @@ public:
             return false;
         if (HavingParkCall())
             return CallOutByDsskey();
-        if (talkLogic_IsOnItsWayTo(GetValue())) // the phone would be there before the caller
+        if (talkLogic_IsOnItsWayTo(GetValue())) // a call is being parked there: too early to fetch it
             return true;
         if (IsCallParkUsable())
             return SetCallPark();
@@ -91,8 +91,8 @@ private:
         return GetRemoteStatus() == CN_BLF_STATUS_RINGING || GetRemoteStatus() == CN_BLF_STATUS_TALKING;
     }
 
-    // Two accounts may be the same one of the server, or at least park where it parks: without names of their own they
-    // count as one, so that a key also parks the callers of the other.
+    // Two accounts of the phone may be one account of the server, or at least park calls in the same place. If register
+    // name and server are the same, they count as one, so that a key also parks the other's calls.
     bool IsOnLineOf(const CCallInfo& call) const
     {
         if (GetRealAccount() == -1 || GetRealAccount() == call.GetAccountID())
@@ -115,7 +115,7 @@ private:
     {
         const CCallInfo* talk = FocusedCall();
         if (!talk)
-            return CallOutByDsskey();           // the ringing call sees to it
+            return CallOutByDsskey();           // the ringing call handles the press
         talkLogic_ParkAt(talk->m_iCallID, GetValue());
         talkLogic_ShowCalls();
         return true;
@@ -142,7 +142,7 @@ private:
         return state == ROUTINE_TALKING || state == ROUTINE_DIALING || state == ROUTINE_PREDIAL;
     }
 
-    uint8_t m_cRemoteStatus = CN_BLF_STATUS_UNKOWN;         // of the number, as UpdateRemoteStatus has it
+    uint8_t m_cRemoteStatus = CN_BLF_STATUS_UNKOWN;         // of the number: see UpdateRemoteStatus
 };
 
 DssKeyKinds callParkKeyKinds() { return {{DSSKEY_CALLPARK, "Call Park", newDssKey<CDssKeyCallPark>}}; }

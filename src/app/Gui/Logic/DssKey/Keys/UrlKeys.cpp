@@ -6,7 +6,7 @@
 #include "threadTimer.h"
 #include "trace.h"
 
-// Asks the address, and shows the answer by its lamp.
+// Requests the address, and shows the result by the key's lamp.
 class CDssKeyURL : public CDssKey, public NS_TA::CTaskActionCallbackBase {
 public:
     bool OnKeyPress() override
@@ -56,11 +56,11 @@ private:
     }
 
     NS_TA::RunningAction<NS_TA::CTaskAction> m_request;
-    bool m_green = false;                       // of an answer that is neither yes nor no: the colour now
+    bool m_green = false;                       // the lamp's colour; alternates after an unclear answer
     IntervalTimer m_result, m_flash;            // while the first runs, a press does nothing
 };
 
-// A server there records the call in focus.
+// The server at this address records the call in focus.
 class CDssKeyURLRecord : public CDssKey {
 public:
     bool OnKeyPress() override

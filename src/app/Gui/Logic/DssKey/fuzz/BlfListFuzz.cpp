@@ -1,9 +1,9 @@
-// A notification with any bytes, between the marks that the parser looks for: every call it finds is one of a member.
+// Notifications of random bytes and the tokens that the parser looks for: every call found must belong to a member.
 #include <cstdlib>
 #include <string>
 #include "BLFList/BLFListParse.h"
 
-// Single bytes stand for what a fuzzer would need long to find.
+// Each token is encoded as a single byte, since a fuzzer would hardly find whole ones.
 static std::string Expand(const uint8_t* data, size_t size)
 {
     static const char* const kMarks[] = {

@@ -95,11 +95,11 @@ TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
     const ino_t written = FileNumber();
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("false", {"302"}, {{"302", "early", "", "X"}})));
     EXPECT_EQ(lamps[3], "red flash 4");
-    EXPECT_EQ(FileNumber(), written) << "a state is not worth a file";
+    EXPECT_EQ(FileNumber(), written) << "a change of state writes no file";
 
     inCall = true;
     keys.ResetBlfListByLineId(0);
-    EXPECT_EQ(ReadKeys("linekey.xml"), filled) << "keys do not change under a call";
+    EXPECT_EQ(ReadKeys("linekey.xml"), filled) << "keys do not change during a call";
     inCall = false;
     ASSERT_TRUE(keys.GetAutoLists().IsNeedUpdate());
     keys.GetAutoLists().QueryBlfList();
@@ -140,10 +140,10 @@ TEST_F(KeyTest, Members_are_assigned_to_free_keys_again_after_each_change)
     Pass(1);
     EXPECT_EQ(members(), "30: 301, 31: 302, ");
     keys.SetCableConnected(false);
-    EXPECT_EQ(members(), "30: 301, 31: 302, ") << "who can still be called";
+    EXPECT_EQ(members(), "30: 301, 31: 302, ") << "the members can still be called";
 
     write({"15|0|2", "13", "13", "13", "13", "13", "13", "13", "13", "0", "0"});
-    EXPECT_EQ(members(), "10: 301, 30: 302, ") << "the tenth place belongs to the line that stands on each page";
+    EXPECT_EQ(members(), "10: 301, 30: 302, ") << "the line key locked on each page hides the tenth key";
 
     Set("AutoBlfListEnable", "0");
     keys.GetAutoLists().UnboundBLFlist();

@@ -23,7 +23,7 @@ TEST_F(KeyTest, Modules_are_used_up_to_the_first_of_another_type_or_a_headset_ad
     } cases[] = {{"", DMT_NON, 0}, {"5 5 5", KMX3, 3}, {"0 0 1", KMX1, 2}, {"1 2 1", KMX2, 1}, {"2", DMT_NON, 0}};
     for (const auto& [kinds, type, count] : cases) {
         standin_set("exp0", "kinds", kinds);
-        CEXPHelper& modules = *new CEXPHelper(&keys);           // its threads run on
+        CEXPHelper& modules = *new CEXPHelper(&keys);           // never deleted: its threads keep running
         modules.InitEXP();
         EXPECT_EQ(CEXPHelper::GetCurrentEXPType(), type) << kinds;
         EXPECT_EQ(modules.GetEXPModuleNum(), count) << kinds;

@@ -54,7 +54,7 @@ TEST_F(KeyTest, Only_keys_with_changed_records_are_recreated)
     WriteKeys(kLineKeys, {"16|0|301|Eve"});
     keys.OnConfigChange(changed);
     EXPECT_EQ(lamps[0], "red");
-    EXPECT_EQ(lamps[1] + labels[1] + labels[3], "") << "keys that the file has no more";
+    EXPECT_EQ(lamps[1] + labels[1] + labels[3], "") << "keys that are no longer in the file";
 }
 
 TEST_F(KeyTest, A_key_without_a_label_shows_its_type)

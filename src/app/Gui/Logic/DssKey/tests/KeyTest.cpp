@@ -18,7 +18,7 @@ static std::vector<int> g_typed;
 static bool g_inCall, g_doNotDisturb, g_forwards;
 static std::map<std::string, std::string> g_settings;           // before the test changed them
 
-// The neighbours
+// Test doubles
 
 static int FlatNumber(int keyIndex, int expIndex)
 {

@@ -1,5 +1,5 @@
-// For tests of programmable keys: a manager of its own for each test, two lines that work, a clock that the test turns,
-// and the lamps and labels as the screens last got them.
+// For tests of programmable keys: a key manager for each test, two working lines, a manual clock, and lamps and labels
+// as last sent to the screens.
 #pragma once
 #include <gmock/gmock.h>
 #include <map>

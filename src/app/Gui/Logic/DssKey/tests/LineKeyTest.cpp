@@ -13,7 +13,7 @@
 #include "messages.h"
 
 static bool g_locked = false;
-static std::vector<const CDssKey*> g_offered;   // to the calls
+static std::vector<const CDssKey*> g_offered;   // to call control
 
 bool keyGuard_IsLock() { return g_locked; }
 void talkUI_Tell(const std::string&) {}
@@ -88,7 +88,7 @@ TEST_F(KeyTest, A_call_whose_key_is_removed_moves_to_a_visible_line_key)
     msgObject changed(BROAD_MSG_CONFIG_CHANGE, ST_DSSKEY, DMT_LINEKEY_MODULE, 2, "\2");
     keys.OnConfigChange(changed);
     EXPECT_EQ(binds.GetDsskeyBySession(call, true), Key(0));
-    EXPECT_EQ(keys.GetUnboundLineDsskey(account), nullptr) << "the copies are behind the first key";
+    EXPECT_EQ(keys.GetUnboundLineDsskey(account), nullptr) << "the first key hides the other line keys";
     call->CloseForNextCall();
 }
 
@@ -125,7 +125,7 @@ TEST_F(KeyTest, A_shared_line_key_picks_up_a_held_call_despite_other_events_on_t
         EXPECT_TRUE(line->OnKeyPress() && g_joined == 2) << after;
     };
     report("appearance-index=1;appearance-state=held-private,appearance-index=2;appearance-state=held");
-    picksUp("somebody else is held privately");
+    picksUp("another call is held privately");
 
     CSingleSession* const call = CSessionManager::GetInstance()->NewSession();
     call->GetCallInfo()->m_pSipAccount = CAccountManager::GetInstance()->GetAccountByAccountId(0);
@@ -133,7 +133,7 @@ TEST_F(KeyTest, A_shared_line_key_picks_up_a_held_call_despite_other_events_on_t
     CDsskeyBindManager::GetInstance()->AddBinder(call, line, true);
     report("appearance-index=2;appearance-state=held");
     call->CloseForNextCall();
-    picksUp("it could not be picked up");
+    picksUp("picking it up has failed");
 
     for (const bool parked : {true, false})
         phone.ProcessCallParkNotif(0, parked);

@@ -75,7 +75,7 @@ TEST_F(KeyTest, A_key_is_an_emergency_key_only_if_a_press_would_reach_the_emerge
         uint8_t status;
         bool calls;
     } cases[] = {
-        {"13|0|112", 0, true}, {"16|1|112", 0, true}, {"16|1|112", 0x81, false},        // whose call is picked up
+        {"13|0|112", 0, true}, {"16|1|112", 0, true}, {"16|1|112", 0x81, false},        // picks up the party's call
         {"14|0|110", 0, false}, {"14|0|112||*80", 0, true}, {"15|0", 0, false},
     };
     Set("IntercomLedEnable", "1");
