@@ -67,7 +67,7 @@ static const ZeroPage& PageOf(ZeroPageType type)
 
 static QString Translated(const char* text) { return GetLanguageHelper()->TranslateText(text); }
 
-// While nobody is there the screen stays bright and the wizard open.
+// Keeps the screen bright and the wizard open while it waits for the user.
 static void KeepScreenOn(bool keep)
 {
     backlight_OpenBacklightEvent(!keep);
@@ -291,7 +291,7 @@ bool CDlgStartwise::HandleFormKey(int key)
     return true;
 }
 
-// What goes on by itself, while the wizard can be seen
+// Timers, which only act while the wizard is on top
 
 void CDlgStartwise::StartRemain()
 {

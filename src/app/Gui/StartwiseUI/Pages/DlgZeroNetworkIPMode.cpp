@@ -45,7 +45,7 @@ void CDlgZeroNetworkIPMode::OnCmbBoxModeChanged(int)
 void CDlgZeroNetworkIPMode::OnWANTypeChanged(CBaseDialog* pDlg)
 {
     DoReLayout();
-    int row = 1;                                // that of its type
+    int row = 1;                                // row of the WAN type
     if (pDlg == m_ipv6Page && GetValue(m_cmbMode) == IP_ADDR_BOTH)
         row += int(m_ipv4Page->m_vecWidgetPair.size());
     emit ReLayout(this, row);

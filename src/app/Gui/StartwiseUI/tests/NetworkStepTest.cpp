@@ -24,7 +24,7 @@ protected:
 
 TEST_F(NetworkStep, Shows_the_stored_settings_and_requires_a_valid_static_address)
 {
-    configParser_SetConfigInt("NetworkIPAddressMode", 1);       // another than the one that runs
+    configParser_SetConfigInt("NetworkIPAddressMode", 1);       // not the mode in use
     m_step.Init();
     EXPECT_EQ(Row<QComboBox>("IP Mode")->currentData(), 1);
 
@@ -49,7 +49,7 @@ TEST_F(NetworkStep, Saves_only_valid_settings_and_restarts_the_phone_only_after_
 
     Row<QLineEdit>("VID Number")->setText("12");
     EXPECT_TRUE(m_step.SaveNetworkData());
-    EXPECT_TRUE(m_step.SaveNetworkData());      // nothing new, yet the phone has not started again
+    EXPECT_TRUE(m_step.SaveNetworkData());      // no further change, but the restart is still pending
     EXPECT_EQ(configParser_GetConfigInt("VlanWanVid"), 12);
     EXPECT_TRUE(GetNetworkChangeObjectInstance()->GetNetworkChangeFlag());
 }
