@@ -44,7 +44,7 @@ void CDlgXMLBrowser::Redraw()
     if (!xmlbrowser_GetData(data))
         return UIManager_PutPrivateDlg(this);
     SetData(&data);
-    UIManager_UpdateWnd(this);                  // which depends on them
+    UIManager_UpdateWnd(this);                  // its area depends on the window type set above
     UpdateUI(data);
 }
 
@@ -53,7 +53,7 @@ void CDlgXMLBrowser::SetData(void* data)
     const auto* object = static_cast<const XMLLogicToUIData*>(data);
     if (!object)
         return;
-    if (object->isPushed)                       // what its user has asked for is no surprise
+    if (object->isPushed)                       // not requested by the user: his typing is not for it
         m_subject = std::to_string(object->elementID);
     const auto* picture = dynamic_cast<const XBImageScreenData*>(object->data);
     m_windowType = picture && picture->attr.mode == IMAGE_FULLSCREEN ? WINDOW_IMAGE : WINDOW_XML_BROWSER;

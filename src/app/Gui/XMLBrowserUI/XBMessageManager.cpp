@@ -40,7 +40,8 @@ void XBMessageManager::DestroyMessage()
         MsgBox_RemovePopupBox(Title(), POPUPBOX_REMOVED);
 }
 
-// Who has gone on to a page of the phone waits no more. After a call or on the idle screen he still does.
+// A user who has opened a page of the phone no longer waits for the download. During a call or on the idle screen he
+// does.
 static bool IsPhonePageOpen()
 {
     const CBaseDialog* top = UIManager_GetTopWindow();
@@ -56,7 +57,7 @@ void XBMessageManager::OnShowMessageTimeOut()
     ++m_boxes;
     const POPUPBOX_RESULT result = MsgBox_PopupMessageBox(Title(), text, POPUPBOX_WARNING, int(m_time), "", "");
     --m_boxes;
-    const bool isReplaced = m_shown != shown;   // what loads now is what the user has asked for since
+    const bool isReplaced = m_shown != shown;   // then the running download is a newer request
     if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && !isReplaced && IsPhonePageOpen()))
         ClickCancelActionByType(tip);
     else if (result == POPUPBOX_REMOVED)

@@ -62,7 +62,7 @@ void CXMLBrowserUIFrame::UpdateUI(const XMLLogicToUIData& data)
             m_region->SetCurrentItem(data.view->item);
     }
     m_region->show();
-    if (!m_region)                              // its first focus may have closed the object
+    if (!m_region)                              // getting the focus may have closed the object
         return;
     app_log(MODULE_XML_SCREENS, 6, "XMLBrowser Quit Time(%d)\n", m_region->GetQuitTime());
     ReSetTimer(m_region->GetQuitTime());
@@ -90,7 +90,7 @@ void CXMLBrowserUIFrame::ClearData()
     region->disconnect(this);
     region->hide();
     region->setParent(nullptr);
-    region->deleteLater();                      // it may still be at work
+    region->deleteLater();                      // one of its functions may still be running
 }
 
 const VNVector<SoftkeyParam>* CXMLBrowserUIFrame::GetCurrentUISoftkey() const
@@ -182,7 +182,7 @@ void CXMLBrowserUIFrame::OnClickSoftKeyBackSpace()
 
 void CXMLBrowserUIFrame::OnClickSoftKeyChangeIME() { GetMainWndInstance()->SwitchNextIMEName(focusWidget()); }
 
-// The end after a time without use
+// Timeout after inactivity
 
 void CXMLBrowserUIFrame::ReSetTimer(int seconds)
 {

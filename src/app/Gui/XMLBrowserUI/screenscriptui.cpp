@@ -9,7 +9,7 @@
 void XmlBrowserUI_Init()
 {
     CDialogFactory::RegisterDialog("CDlgXMLBrowser", CDlgXMLBrowser::CreateInstance);
-    keyGuard_SetUnlockProc([] { xmlbrowser_HideXmlBrowser(false); });           // what came while the phone was locked
+    keyGuard_SetUnlockProc([] { xmlbrowser_HideXmlBrowser(false); });           // shows what came while it was locked
 }
 
 void XmlBrowserUI_UpdateWnd()

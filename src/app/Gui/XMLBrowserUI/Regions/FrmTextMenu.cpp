@@ -179,7 +179,7 @@ void CFrmTextMenu::SetFocusItem(int row)
 
 void CFrmTextMenu::showEvent(QShowEvent*) { SetFocusItem(m_focusRow); }
 
-// A touch opens; only what calls somebody wants a second one.
+// A tap opens an item. In directories the first tap only selects it, since opening it places a call.
 void CFrmTextMenu::Tap(int row)
 {
     const bool again = row == m_focusRow;

@@ -68,7 +68,7 @@ bool CUIRegionBase::IsProcessInTalk(int key)
     return IsSoftkey(key) || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) || key == PHONE_KEY_OK;
 }
 
-// During a call a page has only the keys that move in it, write and leave it.
+// During a call a page only gets the keys that navigate in it, enter text and leave it. All others are for the call.
 static bool BelongsToCall(int key)
 {
     const bool isOfPages = CUIRegionBase::IsProcessInTalk(key) || key == PHONE_KEY_CANCEL ||
@@ -76,7 +76,8 @@ static bool BelongsToCall(int key)
     return !isOfPages && talkLogic_SessionExist(false);
 }
 
-// From a locked page, which is used as any other. The hook has the redial key.
+// A locked page uses up the keys that would leave it, and otherwise works like any other. The hook does so for the
+// redial key.
 static bool LeavesObject(int key)
 {
     return key == PHONE_KEY_CANCEL || key == PHONE_KEY_SMS || key == PHONE_KEY_PHONEBOOK ||
@@ -111,7 +112,7 @@ bool CUIRegionBase::ProcessKey(int key)
     const bool takesLine = line != -1 || key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK;
     if (takesLine && (GetMainWndInstance()->ScreenGuard().IgnoresPress() ||
                       inputHook_GuardOf(PHONE_KEY_HANDFREE).IgnoresPress()))
-        return false;                           // meant for what was there before the page, or for a call above it
+        return false;                           // meant for the screen before the page, or for a call in front of it
     if (line != -1) {
         const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};
         return xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);

@@ -2,7 +2,7 @@
 #include <QFontMetrics>
 #include <QLabel>
 
-// The number of characters, from the first on, that are no wider than this.
+// Returns how many characters at the beginning of the text fit the width.
 static int FittingLength(const QString& text, const QFontMetrics& fm, int width)
 {
     int fits = 0, tooLong = int(text.size()) + 1;

@@ -9,7 +9,7 @@
 
 using testing::ElementsAre;
 
-// The browser's logic: one open object, and what the screens tell of the user
+// Test double of the browser's logic: one open object, and the user's actions that the screens report
 
 static XMLParseData g_object;
 static int g_id;
