@@ -6,7 +6,7 @@
 constexpr const char* kEngineName = "ipp ";
 constexpr const char* kEngineVersion = "1.4.80.0";
 
-struct EngineOptions {                          // the command line
+struct EngineOptions {
     int debugLevel = 5;
     bool shell = false;
     int logSink = SINK_SYSLOG;
@@ -17,6 +17,6 @@ struct EngineOptions {                          // the command line
     std::string tuningProfile;
 };
 
-// Both are false when the program has told how it is used, or its version, and ends.
+// Both return false if they have printed the usage or the version and the program must end.
 bool ParseOptions(int argc, char** argv, EngineOptions& options);
 bool ApplyLogLevels(const EngineOptions& options);

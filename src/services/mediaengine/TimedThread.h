@@ -1,5 +1,5 @@
-// A thread that does what others ask it to, one thing at a time, and in between runs its tick when that is due.
-// What only these functions touch needs no lock.
+// A thread that runs the tasks of other threads one at a time, and in between its tick when that is due.
+// Data that only these functions use needs no lock.
 #pragma once
 #include <chrono>
 #include <condition_variable>

@@ -12,7 +12,7 @@ constexpr const char* kSource = "ipp_volume.c";
 
 enum EndpointEvent { EVENT_DIGIT = 2, EVENT_RTP_DETECTED = 28 };
 
-// The endpoint's events come without a context of ours.
+// The endpoint's callback has no context parameter, so its target is static.
 std::mutex s_eventMutex;
 CVoiceApi* s_eventTarget;
 }
@@ -67,7 +67,7 @@ void CVoiceApi::HandleEvent(int event, int stream, int slot, int index)
     switch (event) {
         case 0: case 1: case 3: case 4: case 8: case 12:
             return;
-        case EVENT_DIGIT:                       // its index is the digit, which the log must not tell
+        case EVENT_DIGIT:                       // the index is the digit, which must not be logged
             EngineLog(LOG_IIPP, 6, "EptEvent event %d streamid %d slot_num %d\n", event, stream, slot);
             PlayReceivedDigit(index);
             return;
@@ -107,7 +107,7 @@ int CVoiceApi::TalkModify(int callId, const TalkParam& param)
     Guard guard(m_mutex);
     const bool wasSilent = !m_talks.IsAnyActive();
     const int error = m_talks.Modify(callId, param);
-    if (wasSilent && m_talks.IsAnyActive())     // new parameters bring a talk back from hold, too
+    if (wasSilent && m_talks.IsAnyActive())     // new parameters may also resume a held talk
         m_recording.Resume();
     return error;
 }

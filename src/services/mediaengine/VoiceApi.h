@@ -54,7 +54,7 @@ public:
     int RecordPause();
     int RecordResume();
 
-    int SetMode(int ippMode, const PcmParameters* pcm = nullptr);       // not 0 when the Bluetooth path did not come up
+    int SetMode(int ippMode, const PcmParameters* pcm = nullptr);       // not 0 if the Bluetooth path failed
     int Mode();
     int SetVolume(int volume);
 

@@ -15,7 +15,7 @@ enum ApplyMask : uint32_t {
     APPLY_VAD           = 0x40,
     APPLY_ECHO          = 0x80,
     APPLY_JITTER        = 0x100,
-    APPLY_ADAPTATION    = 0x200,                // taken by the message thread
+    APPLY_ADAPTATION    = 0x200,                // applied by the message thread
     APPLY_CODEC         = 0x400,
     APPLY_TONES         = 0x800,
     APPLY_RTCP          = 0x1000,
@@ -42,7 +42,7 @@ struct HardwareVersion {
 };
 
 struct VoiceConfig {
-    VoiceConfig();                              // what holds without a profile
+    VoiceConfig();                              // the values without a profile
 
     HardwareVersion hardware;
     ModelFiles files{};

@@ -12,7 +12,7 @@
 namespace {
 constexpr int kNoCall = -1;
 constexpr int kAllCalls = -2;
-constexpr int kFirstDigit = 16;                 // behind the tones
+constexpr int kFirstDigit = 16;                 // follows the tones
 constexpr int kDigits = 16;
 constexpr const char* kDefaultRing = "/phone/resource/sysdata/sound/Ring1.wav";
 
@@ -82,7 +82,7 @@ CVoiceServer::~CVoiceServer()
 {
     {
         std::lock_guard<std::mutex> guard(m_mutex);
-        m_adaptsToRtp = false;                  // events come as long as the voice API is there
+        m_adaptsToRtp = false;                  // events arrive until the voice API is destroyed
     }
     WaitForAdaptation();
 }
@@ -236,7 +236,7 @@ void CVoiceServer::OnTalkMute(const Request& request) { ipp_talk_mute(request.lP
 void CVoiceServer::OnTalkHold(const Request& request)
 {
     const bool hold = request.lParam != 0;
-    WaitForAdaptation();                        // it would bring the talk back with the direction from before
+    WaitForAdaptation();                        // a running codec change would undo the new direction
     Talk* talk = FindTalk(request.wParam);
     if (ipp_talk_hold(request.wParam, hold) == 0 && talk)
         talk->param.direction = hold ? 0 : TALK_SEND | TALK_RECEIVE;
@@ -297,8 +297,8 @@ void CVoiceServer::OnSendDigit(const Request& request)
         SendNextDigit();
 }
 
-// Everything else is served between two digits. What is left when the call ends or is held goes to nobody: after a
-// pause the far end would take it for the answer to another question.
+// Sends one digit and sets a timer for the next, so that other messages are handled in between. Drops the digits of a
+// call that has ended or is on hold: later the far end would take them for the answer to another prompt.
 void CVoiceServer::SendNextDigit()
 {
     m_digitTimer.Cancel();
@@ -346,7 +346,7 @@ void CVoiceServer::OnPlayTone(const Request& request)
         ipp_tone_play(tone, SOUND_LOCAL);
 }
 
-// The far end falls silent for the tone and comes back with its end.
+// Mutes received audio until the tone stops.
 void CVoiceServer::MuteReceivedAudio()
 {
     WaitForAdaptation();
@@ -484,8 +484,8 @@ void CVoiceServer::OnRtpDetected(int callId, int payload)
         AdaptCodec(*talk, payload);
 }
 
-// The far end sends another codec than it has agreed to: follow it. A thread of its own does so, because the endpoint
-// does not wait for its events.
+// The far end sends another codec than negotiated: switch to it. This needs a thread of its own, because the endpoint
+// does not wait until its events are handled.
 void CVoiceServer::AdaptCodec(Talk& talk, int payload)
 {
     if (payload >= 96) {

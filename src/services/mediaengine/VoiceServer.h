@@ -39,7 +39,7 @@ private:
         bool isSilenced = false;                // while a tone plays in its place
     };
     struct Digit { int callId, digit; };
-    struct Voice {                              // is there before and after all that uses it
+    struct Voice {                              // created before its users and destroyed after them
         Voice(const VoiceConfig& config, CVoiceApi::RtpDetected detected) : api(ipp_create(config, std::move(detected)))
         {
         }
@@ -98,7 +98,7 @@ private:
     bool m_adaptsToRtp = false;
     int m_toneState = 1;                        // lParam of the last PLAY_TONE
     std::deque<Digit> m_digits;                 // typed faster than the far end can tell them apart
-    IntervalTimer m_digitTimer;                 // until the next of them may go
+    IntervalTimer m_digitTimer;                 // until the next one may be sent
     std::thread m_adaptation;
     std::atomic<bool> m_isAdapting{false};
     Voice m_voice;

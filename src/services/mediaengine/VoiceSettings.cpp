@@ -3,7 +3,7 @@
 #include "VoiceApi.h"
 #include "VoiceConfig.h"
 
-// What the voice profile says, applied to the layers below.
+// Applies the voice profile to the layers below.
 
 namespace {
 constexpr const char* kSource = "ipp_config.c";
@@ -13,7 +13,7 @@ constexpr int kSideToneMin = -50, kSideToneOff = -1000;         // dB
 constexpr int kVadLevel = 3;
 constexpr int kComfortNoiseType = 2;
 
-// Groups that may be asked for, though there is nothing to set.
+// Groups that callers may name although they have no settings.
 constexpr struct {
     uint32_t mask;
     const char* name;
@@ -116,7 +116,7 @@ void CVoiceApi::ApplyEcho(const VoiceConfig& config)
     Require(m_ccu.SetHaec(m_parameters.handsetTuning.data(), m_parameters.handsetTuning.size(), 0) == 0, kSource);
 }
 
-// Each delay in its range, the usual one between the two others, which are the same as it when the delay is fixed.
+// Limits each delay to its range and keeps min <= nominal <= max. With a fixed delay all three are the same.
 void CVoiceApi::ApplyJitter(const VoiceConfig& config)
 {
     const auto inRange = [](int delay) { return std::clamp(delay, kJitterMin, kJitterMax); };

@@ -47,7 +47,7 @@ int main(int argc, char** argv)
     if (!ParseOptions(argc, argv, options))
         return 0;
     if (msgGetThreadByName("vaServer")) {
-        fputs("mediaengine runs already\n", stderr);
+        fputs("mediaengine is already running\n", stderr);
         return 1;
     }
     HandleEndSignals();

@@ -13,7 +13,7 @@ constexpr int32_t kMuted = -1000;
 constexpr int kRate = 16000;
 enum { AUDIO_BLUETOOTH = 3, AUDIO_NONE = 7 };
 
-// The devices of an audio mode. The first has the first blocks of the mode's parameters, the second the others.
+// The devices of an audio mode. The first uses block 0 of the mode's parameters, the second block 1.
 struct ModeDevices {
     int first, second;                          // -1: none
     bool equalisesSecond = true;
@@ -163,7 +163,7 @@ void CAudioLayer::MuteDevices(int audioMode) const
             WriteGains(m_devices[device], {kMuted, kMuted, kMuted, kMuted, kMuted});
 }
 
-// The third register opens first and closes last.
+// The third register is unmuted first and muted last.
 void CAudioLayer::WriteGains(const Device& device, const int32_t (&gains)[5]) const
 {
     constexpr int kOpening[] = {2, 0, 1, 3, 4}, kClosing[] = {0, 1, 3, 4, 2};

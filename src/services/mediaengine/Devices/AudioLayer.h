@@ -29,7 +29,7 @@ public:
     ~CAudioLayer();
     CAudioLayer(const CAudioLayer&) = delete;
 
-    int SetMode(int ippMode, const PcmParameters* pcm); // set, but not 0, when the Bluetooth path did not come up
+    int SetMode(int ippMode, const PcmParameters* pcm); // set even if it returns an error of the Bluetooth path
 
     // ---- Not called in this phone
 

@@ -69,7 +69,7 @@ void CAudioLayer::PlaySamples(int file, const WaveInfo& wave, int loop)
         if (size <= 0)
             break;
         if (!WriteSamples(block, size))
-            std::this_thread::sleep_for(kBlockTime);            // nobody hears it, but it goes on
+            std::this_thread::sleep_for(kBlockTime);            // nobody hears it, but playback keeps its pace
         position += size;
     }
     close(file);
@@ -77,7 +77,7 @@ void CAudioLayer::PlaySamples(int file, const WaveInfo& wave, int loop)
         m_callbacks.ringEnd(0);
 }
 
-// To the codecs of the mode that holds now; a group may have two of them.
+// Writes to the codecs of the current mode; a group mode may have two of them.
 bool CAudioLayer::WriteSamples(const uint8_t* samples, size_t size) const
 {
     const auto [first, second] = CodecsOf(m_mode);

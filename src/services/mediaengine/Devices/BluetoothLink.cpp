@@ -80,8 +80,8 @@ void CBluetoothLink::Set()
     m_connectThread = std::thread([this] {
         if (ConnectHeadset())
             return;
-        shutdown(m_service, SHUT_RDWR);         // the service lets go of the headset
-        m_hasFailed = true;                     // before it is told: whoever reads that may try again
+        shutdown(m_service, SHUT_RDWR);         // makes the service release the headset
+        m_hasFailed = true;                     // before the log line, whose reader may retry at once
         EngineLog(LOG_IMSC, 3, "Setup bt failed\n");
     });
 }
@@ -94,7 +94,7 @@ bool CBluetoothLink::ConnectHeadset()
     const PcmParameters pcm{m_stream, m_stream, m_mtu, kSampleRate};
     if (m_voice.SetMode(IPP_BLUETOOTH, &pcm) == 0)
         return true;
-    m_voice.SetMode(before);                    // a talk goes on where it was
+    m_voice.SetMode(before);                    // the talk continues on its previous device
     return false;
 }
 
@@ -112,7 +112,7 @@ void CBluetoothLink::Unset()
     std::this_thread::sleep_for(kTimeToClose);
 }
 
-// An answer that is still waited for comes as the end of the connection.
+// Shuts down reading, so that the thread stops waiting for an answer of the service.
 void CBluetoothLink::StopConnecting()
 {
     if (!m_connectThread.joinable())

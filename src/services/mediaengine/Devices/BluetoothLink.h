@@ -1,5 +1,5 @@
-// Sound path to a Bluetooth headset, asked for at the system's Bluetooth audio service. The service may take seconds
-// for each answer, so a thread of the link's own brings it up; until then the talk stays where it is.
+// Sound path to a Bluetooth headset, set up by the system's Bluetooth audio service. Each of its answers may take
+// seconds, so the link connects on a thread of its own; until then the talk stays on its previous device.
 #pragma once
 #include <atomic>
 #include <cstddef>
@@ -16,7 +16,7 @@ public:
     CBluetoothLink(const CBluetoothLink&) = delete;
 
     void Set();
-    void Unset();                               // also while it is coming up
+    void Unset();                               // also while connecting
 
 private:
     using Message = std::vector<uint8_t>;

@@ -8,7 +8,7 @@ namespace {
 struct RegisterGroup {
     const char* name;
     int size = 1;
-    int q8 = 0;                                 // that many of its registers count in 1/256
+    int q8 = 0;                                 // how many of its registers have units of 1/256
 };
 constexpr RegisterGroup kHandsetEcho[] = {
     {"options"}, {"eventMask"}, {"volumedB", 1, 1}, {"gaindB", 1, 1}, {"volCompressordB", 5, 5},
@@ -84,7 +84,7 @@ struct CEchoRegisters::Block {
     int32_t values[kLargestGroup];
 };
 
-// Calls visit(group, block, offset in the caller's data, number of its values that the caller named).
+// Calls visit(group, block, offset in the caller's data, number of its values in the caller's range).
 template <class Visit>
 int CEchoRegisters::ForEachGroup(int device, int count, int start, Visit visit) const
 {
@@ -128,7 +128,7 @@ int CEchoRegisters::Query(int device, int32_t* data, int count, int start) const
 int CEchoRegisters::Set(int device, const int32_t* data, int count, int start) const
 {
     return ForEachGroup(device, count, start, [&](const RegisterGroup& group, Block& block, int offset, int used) {
-        // The driver takes whole groups: what the caller did not name stays as it is.
+        // The driver writes whole groups, so registers outside the caller's range are read first and written back.
         const bool isWhole =
             used == group.size || m_endpoint.Request(EPT_QUERY_PARAMETER, device, EPTPARM_EC_REGISTERS, &block);
         for (int i = 0; i < used; ++i)

@@ -7,7 +7,7 @@ class CEchoRegisters {
 public:
     explicit CEchoRegisters(const CEndpoint& endpoint) : m_endpoint(endpoint) {}
 
-    // 0 or a negative errno value. A group that begins before `start` is passed over.
+    // 0 or a negative errno value. A group that begins before `start` is skipped.
     int Set(int device, const int32_t* data, int count, int start) const;
 
     // ---- Not called in this phone

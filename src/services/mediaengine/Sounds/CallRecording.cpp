@@ -158,7 +158,7 @@ int CCallRecording::Read(int direction, void* data, int size)
     return RequestWords(m_device, kRead, CaptureOf(m_mode).code, direction, data, size);
 }
 
-// The Bluetooth path runs at half the recording's rate: a sample between each two makes up for it.
+// The Bluetooth path has half the recording's sample rate, so an average is inserted between each two samples.
 int CCallRecording::ReadUpsampled(int direction, void* data, int size)
 {
     int16_t samples[kReadMax / 2 / sizeof(int16_t)];

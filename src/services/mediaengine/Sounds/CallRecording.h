@@ -14,7 +14,7 @@ public:
     int Stop();
     int Pause();
     int Resume();
-    void SetMode(int ippMode);                  // while a recording runs it follows to the devices of the new mode
+    void SetMode(int ippMode);                  // a running recording switches to the devices of the new mode
 
 private:
     int OnRecorderEvent(int event, void* data, int size);

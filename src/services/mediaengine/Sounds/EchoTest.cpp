@@ -14,7 +14,7 @@ constexpr int kCallId = 12345;
 constexpr uint16_t kEchoPort = 11011, kTalkPort = 11012, kTalkRtcpPort = 11013;
 constexpr size_t kMaxHeld = 512, kDefaultDepth = 64;
 constexpr size_t kPacketMax = 512;
-constexpr int kWait = 20;                       // ms, so that the thread sees its end
+constexpr int kWait = 20;                       // ms; then the thread checks whether it has to stop
 constexpr size_t kSsrcOffset = 8;
 
 sockaddr_in Loopback(uint16_t port)
@@ -121,7 +121,7 @@ void CEchoTest::Run()
         if (size <= 0)
             continue;
         packet.resize(size);
-        if (packet.size() >= kSsrcOffset + sizeof(ssrc))        // or the endpoint would take it for its own
+        if (packet.size() >= kSsrcOffset + sizeof(ssrc))        // else the endpoint takes the packet for its own
             std::copy_n(reinterpret_cast<const uint8_t*>(&ssrc), sizeof(ssrc), &packet[kSsrcOffset]);
         OnPacket(std::move(packet));
     }

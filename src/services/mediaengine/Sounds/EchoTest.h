@@ -34,6 +34,6 @@ private:
     std::atomic<bool> m_isRunning{false};
     std::atomic<int> m_mode{0};
     size_t m_depth = 0;
-    std::deque<Packet> m_held;                  // of the thread while it runs
+    std::deque<Packet> m_held;                  // only the thread uses it while it runs
     std::thread m_thread;
 };

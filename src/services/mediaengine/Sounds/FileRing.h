@@ -11,7 +11,7 @@ public:
     ~CFileRing();
     CFileRing(const CFileRing&) = delete;
 
-    // Loop -1: until stopped. During a ring it ends that one, plays nothing and gives 0.
+    // Loop -1: until stopped. If a ring is already playing, only stops it and returns 0.
     int Play(int directions, int loop, const std::string& path);
     int Stop(int directions);
     int Pause();

@@ -107,7 +107,7 @@ int CRecorder::Start(const char* path, int limitKb)
         EngineLog(LOG_IIPP, 4, "record still running, must stop first!\n");
         return 0;
     }
-    Stop();                                     // what is left of one that ended by itself
+    Stop();                                     // cleans up after a recording that ended by itself
     m_path = path;
     m_limit = int64_t{limitKb} * 1024;
     if (OpenFile() != 0)
@@ -252,7 +252,7 @@ int CRecorder::ReadFrame()
     return m_config.sources & RECORD_BOTH ? 1 : 0;
 }
 
-// The sound of the file: for each moment one sample of each of its channels.
+// Combines the sources into the samples of the file: for each moment one per channel.
 bool CRecorder::Combine()
 {
     const auto& speaker = m_sources[0].frame;
@@ -290,7 +290,7 @@ bool CRecorder::WriteFrame()
     return SetDataSize(m_wave.dataSize + size);
 }
 
-// The header is right again as soon as the sound is there, so that the file survives whatever ends the engine.
+// Updates the header after each frame, so that the file stays valid however the engine ends.
 bool CRecorder::SetDataSize(int size)
 {
     m_wave.dataSize = size;
@@ -314,5 +314,5 @@ bool CRecorder::MakeRoom(int size)
             return SetDataSize(0) && ftruncate(m_file, m_wave.dataOffset) == 0;
         }
     }
-    return needed <= kFileMax;                  // what a header can tell
+    return needed <= kFileMax;                  // the largest size that a header can hold
 }

@@ -1,4 +1,4 @@
-// Records a call into a WAVE file whose header is right after every frame. The callback runs on the recorder's thread.
+// Records a call into a WAVE file whose header is valid after every frame. The callback runs on the recorder's thread.
 // Results are 0 or a negative errno value.
 #pragma once
 #include <cstdint>
@@ -12,7 +12,7 @@
 enum RecordMode {
     RECORD_DELETE     = 0x001,                  // an existing file
     RECORD_APPEND     = 0x002,
-    RECORD_OVERWRITE  = 0x010,                  // at the size limit: on from the beginning
+    RECORD_OVERWRITE  = 0x010,                  // at the size limit: start over
     RECORD_DROP       = 0x020,                  // at the size limit: end
     RECORD_MIX        = 0x100,
     RECORD_INTERLEAVE = 0x200,
@@ -51,7 +51,7 @@ public:
     int Pause();
     int Resume();
     bool IsPaused() const;
-    bool IsRecording() const;                   // false, too, when the file got lost or full
+    bool IsRecording() const;                   // also false if the file has been deleted or is full
 
 private:
     struct Source {
@@ -85,5 +85,5 @@ private:
     Source m_sources[2];
     std::vector<int16_t> m_sound;               // what goes into the file
     bool m_isPaused = false;
-    std::unique_ptr<CTimedThread> m_thread;     // while a recording lasts; everything above is then its own
+    std::unique_ptr<CTimedThread> m_thread;     // exists during a recording; then only it uses the members above
 };

@@ -238,14 +238,14 @@ void CRingPlayer::OnDue()
         Halt(RING_STOP);
         return;
     }
-    // Each packet has its moment, however long the last one took. Who is too far behind starts a new count: the
-    // listener has run dry, and a burst would only overflow it.
+    // Packets follow a fixed schedule, however long the last one took. If the player is too far behind, the
+    // schedule restarts: the receiver has run out of sound, and a burst would only overflow it.
     const auto now = CTimedThread::Clock::now();
     const auto next = m_next + milliseconds(m_format.packetTime);
     Arm(now - next > m_lateness ? now : next);
 }
 
-// The listener gets each packet a little before it needs it.
+// Early enough for the receiver to get each packet a little before it needs it.
 CTimedThread::Clock::time_point CRingPlayer::FirstPacketTime() const
 {
     return CTimedThread::Clock::now() + std::max(milliseconds(m_format.packetTime) - m_lead, milliseconds(0));

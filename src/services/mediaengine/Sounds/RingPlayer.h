@@ -24,7 +24,7 @@ public:
     ~CRingPlayer();
     CRingPlayer(const CRingPlayer&) = delete;
 
-    int Configure(int priority, int lead, int lateness);        // milliseconds; 0 keeps what holds
+    int Configure(int priority, int lead, int lateness);        // lead, lateness: ms; 0: as before
     int Open(const char* path, int payload = 0, int packetTime = 0, int payloadSize = 0);       // 0: as the file says
     int Play(int loops);
     int Stop();
@@ -56,7 +56,7 @@ private:
     int Halt(int event);
     void OnDue();
 
-    // Once the thread runs, everything here is its own.
+    // Once the thread runs, only it uses these members.
     const Callback m_callback;
     const size_t m_packetMax;
     std::chrono::milliseconds m_lead{9}, m_lateness{60};

@@ -91,7 +91,7 @@ bool ParseElement(std::string text, Element& element, bool& isOnce)
     return true;
 }
 
-// The element's frequencies as bits over the tone's list, which takes up the new ones; -1 when it is full.
+// Adds the element's frequencies to the tone's list and returns their places in it as bits; -1 if the list is full.
 int MaskOf(const Element& element, EptToneProfile& profile)
 {
     int mask = 0;

@@ -5,7 +5,7 @@
 namespace {
 constexpr int kFirstToneCode = 18;              // of the DSP endpoint
 
-// Digits may be somebody's secret number, so the log never names them.
+// Digits may belong to a PIN, so they are never logged.
 bool IsDigit(int digit)
 {
     if (digit >= 16 && digit <= 31)

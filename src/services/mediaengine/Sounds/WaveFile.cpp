@@ -38,7 +38,7 @@ bool ReadChunk(int fd, Chunk& chunk)
     return true;
 }
 
-// A chunk of odd size is followed by one byte of padding. Recorders of G.726 write their name where the size belongs.
+// A chunk of odd size is followed by one byte of padding. G.726 recorders write "g726" in place of a "fact" size.
 bool SkipChunk(int fd, const Chunk& chunk)
 {
     constexpr uint32_t kG726 = 0x36323767;
@@ -116,7 +116,7 @@ int CheckHeader(const std::string& riff, const std::string& format, const WaveIn
     return 0;
 }
 
-// Takes the data size and the position behind the data header. A file that was cut short ends where it ends.
+// Stores the data size and the position after the data header. In a truncated file the data ends with the file.
 bool LocateData(int fd, uint32_t size, WaveInfo& info, off_t& fileSize)
 {
     struct stat status;

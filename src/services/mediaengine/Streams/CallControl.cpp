@@ -100,7 +100,7 @@ int CCallControl::StreamModify(int id, const stream_parm& parm)
     m_streams[id].state = STREAM_INACTIVE;
     if (block->cnxMode == INACTIVE)
         ReassignDevices(id);
-    else if (!IsActive(m_current))              // one way is sound, too: the music of who holds the talk
+    else if (!IsActive(m_current))              // one-way streams have sound, too: the far end's music on hold
         AssignDevices(id);
     return 0;
 }
@@ -166,7 +166,7 @@ void CCallControl::Split(int a, int b)
         EngineLog(LOG_ICCU, 4, "stream %d must be quit from conf at last\n", a);
         return;
     }
-    // Each pair has a link of its own: none may stay when a stream leaves.
+    // Each pair of streams has a link of its own: remove all those of the stream that leaves.
     m_streams[a].inConference = false;
     int left = 0;
     for (int id = 0; id < kStreams; ++id) {

@@ -111,7 +111,7 @@ private:
         StreamState state = STREAM_NONE;
         bool inConference = false;
         int device = -1;                        // the one it was attached to
-        std::atomic<bool> isAttached{false};    // the ring player's thread looks at it
+        std::atomic<bool> isAttached{false};    // the ring player's thread reads it, too
     };
 
     bool IsCreated(int id) const;

@@ -8,7 +8,7 @@
 namespace {
 enum { DTMF_NONE = 1, DTMF_PAYLOAD = 2, DTMF_KIND_EVENT = 12 };
 
-// What becomes of the digits that the stream hears.
+// What the endpoint does with DTMF digits that it detects in the stream.
 int RelayMode(int payload, bool first, bool second)
 {
     if (payload <= 0 || (!first && !second))
@@ -133,7 +133,7 @@ void CCallControl::ClearRtcpAddress(stream_parm& parm)
     parm.rtcpAddress = {};
 }
 
-// The second copy keeps what it holds when there is nothing to continue.
+// 0 leaves the second copy as it is: there is no earlier stream to continue.
 void CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
 {
     EngineLog(LOG_ICCU, 6, "ccu fill ssrc 0x%X seq num %u\n", ssrc, sequence);

@@ -4,7 +4,7 @@
 #include "CallControl.h"
 
 namespace {
-constexpr std::chrono::milliseconds kPauseAfterFailure{20};     // or a player without a listener would run hot
+constexpr std::chrono::milliseconds kPauseAfterFailure{20};     // else the player would busy-loop while writes fail
 enum { DTMF_NONE = 1, RECEIVE_ONLY = 2, INACTIVE = 3 };
 
 int RingFailure()

@@ -58,7 +58,7 @@ void CCallControl::StopTone(bool local)
 
 int CCallControl::PlayDigit(int digit, bool local)
 {
-    EngineLog(LOG_ICCU, 6, "ccu play digit local %d\n", local); // not which: it may be of a PIN
+    EngineLog(LOG_ICCU, 6, "ccu play digit local %d\n", local); // without the digit, which may belong to a PIN
     const int index = digit - kFirstDigit;
     if (index < 0 || index >= static_cast<int>(std::size(kDigitTones))) {
         EngineLog(LOG_ICCU, 3, "dtmf digit %d err.\n", digit);

@@ -21,6 +21,6 @@ const Codec* FindCodec(const std::string& name, int payload);
 const Codec* FindStaticCodec(int payload);
 int CodecIdOfPayload(int payload);              // kNoCodec when there is none
 
-// The payload type that a stream uses for the codec when the call asks for this one; -1 for an impossible one.
+// The payload type of a stream with this codec: the codec's own if that is fixed, else `payload`; -1 if it is invalid.
 int PayloadOf(const Codec& codec, int payload);
 int PacketTimeOf(const Codec& codec, int packetTime);

@@ -21,7 +21,7 @@ int RequestWords(int fd, unsigned long request, Value... values)
     return DeviceRequest(fd, request, DeviceWord(&words[0]));
 }
 
-// Asks a device for the id of what it knows by name.
+// Asks a device for the id of its port or codec of this name.
 bool FindByName(int fd, unsigned long request, const char* name, int32_t& id);
 
 // "/dev/ept0", the DSP endpoint

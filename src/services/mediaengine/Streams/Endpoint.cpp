@@ -17,8 +17,8 @@ Function* CallbackAt(uintptr_t address)
     return reinterpret_cast<Function*>(address);
 }
 
-// An event is its kind, then the callback and what it is called with. Data that belongs to the event follows it in the
-// same buffer; the driver leaves the pointer to it open.
+// An event consists of its kind, the callback and the callback's arguments. Data of the event follows in the same
+// buffer; the driver leaves the pointer to it empty.
 void RunCallback(uintptr_t* event)
 {
     uintptr_t* const payload = event + 1;
@@ -55,7 +55,7 @@ bool CEndpoint::Close()
 {
     if (m_device < 0)
         return true;
-    const bool ended = Request(EPT_CLOSE, 0);   // the event thread's read fails
+    const bool ended = Request(EPT_CLOSE, 0);   // ends the event thread: its read fails
     if (!ended)
         perror("Failed to synchronize with msg thread exit");
     if (ended && m_events.joinable())

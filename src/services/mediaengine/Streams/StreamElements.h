@@ -14,7 +14,7 @@ enum StreamElement {
 int SetElement(stream_parm& parm, int element, const int32_t* value);
 
 stream_parm DefaultStreamParm();
-std::optional<stream_parm> CheckedStreamParm(stream_parm parm); // as the driver takes it; nothing when it would not
+std::optional<stream_parm> CheckedStreamParm(stream_parm parm); // as the driver takes it; empty if it is invalid
 
 // ---- Not called in this phone
 

@@ -1,4 +1,4 @@
-// Streams in the order in which they got the devices, the latest on top. Not all of them still have them.
+// Streams in the order in which they got the devices, the latest on top. Some no longer have them.
 #pragma once
 #include <vector>
 

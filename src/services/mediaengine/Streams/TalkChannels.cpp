@@ -252,7 +252,7 @@ const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
     return isFilled ? codec : nullptr;
 }
 
-// One key alone would let the other direction go in the clear.
+// With only one key, the other direction would be unencrypted.
 bool CTalkChannels::FillSrtp(const TalkParam& param, stream_parm& parm)
 {
     EptSrtp srtp[2]{};
@@ -333,7 +333,7 @@ void CTalkChannels::SetTalkState(bool talking)
         m_ccu.SetDeviceParm(device, DEVICE_IN_TALK, parm);
 }
 
-// A conference of demanding codecs leaves the echo canceller less time: its tails are cut.
+// A conference with demanding codecs leaves the echo canceller less DSP time, so its tail lengths are cut.
 void CTalkChannels::AdaptEchoTail()
 {
     int weight = 0;

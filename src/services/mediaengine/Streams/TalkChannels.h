@@ -1,5 +1,5 @@
 // The talks of the calls and the DSP streams that carry them. A ring file borrows a stream, too.
-// Results are 0, -EINVAL for what makes no sense, or -ENOSPC when no channel or stream is free.
+// Results are 0, -EINVAL for invalid arguments, or -ENOSPC when no channel or stream is free.
 #pragma once
 #include <array>
 #include <atomic>
@@ -39,7 +39,7 @@ private:
         const Codec* codec = nullptr;
         TalkParam param;
     };
-    struct RtpContext {                         // from where the voice of a stopped talk goes on when it comes back
+    struct RtpContext {                         // continues the RTP stream when a stopped talk starts again
         int callId;
         uint32_t sequence, ssrc;
     };

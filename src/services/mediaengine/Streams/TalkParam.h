@@ -23,7 +23,7 @@ struct TalkParam {
 bool operator==(const EptAddress& a, const EptAddress& b);
 bool operator==(const TalkParam& a, const TalkParam& b);
 
-std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record);        // nothing for an address that is none
+std::optional<TalkParam> TalkParamOf(const VOICE_PARAM& record);        // empty if an address is invalid
 bool FillAddress(EptAddress& address, const std::string& localIP, int localPort, const std::string& remoteIP,
                  int remotePort);
 bool HasSameSource(const EptAddress& a, const EptAddress& b);   // address and port of the phone

@@ -57,7 +57,7 @@ TEST_F(AudioLayer, Sets_both_devices_of_a_group)
     audio.SetMode(IPP_GROUP_HANDSET, nullptr);
     const Lines asked = Recorded("hal");
     EXPECT_THAT(asked, testing::IsSupersetOf({"hal gain 529 1", "hal gain 273 2", "hal equaliser 2 1"}));
-    EXPECT_THAT(asked, testing::Not(testing::Contains("hal equaliser 2 0")));   // as it was
+    EXPECT_THAT(asked, testing::Not(testing::Contains("hal equaliser 2 0")));   // unchanged, so not written
 }
 
 TEST_F(AudioLayer, Opens_and_closes_the_PCM_link_of_a_Bluetooth_headset)

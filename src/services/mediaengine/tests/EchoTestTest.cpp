@@ -7,7 +7,7 @@ using testing::HasSubstr;
 namespace {
 enum { END, RETURN, RECORD, PLAY };
 
-// The microphone's sound is loud; what comes out of the loudspeaker is looked at.
+// The microphone picks up a loud sound, which the tests look for at the loudspeaker.
 class Echo : public testing::Test {
 protected:
     Echo()

@@ -51,7 +51,7 @@ TEST(UserLog, Keeps_two_files)
     EXPECT_THAT(ReadText(name + ".2.txt"), HasSubstr("tag: two\n"));
 }
 
-// It signals itself: a crash signal from outside may meet the sanitizer's allocator, which the handler then waits for.
+// Signals itself: a crash signal from outside may interrupt the sanitizer's allocator, and the handler would deadlock.
 TEST(Signalled, DISABLED_engine)
 {
     HandleEndSignals();

@@ -21,7 +21,7 @@ RecorderConfig With(int mode, int sources = RECORD_BOTH, int channels = 1)
     return config;
 }
 
-// A call of which the test says how much is spoken. The far end's samples are 1000, 1001, ..., the microphone's -500.
+// A call in which the test sets how much is spoken. The far end's samples are 1000, 1001, ..., the microphone's -500.
 class Call {
 public:
     explicit Call(const RecorderConfig& config) : m_sources(config.sources)

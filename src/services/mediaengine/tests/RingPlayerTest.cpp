@@ -118,7 +118,7 @@ TEST_F(Ring, The_file_format_determines_payload_type_and_packet_size)
         {{4, 1, 8000, 800, 1, 0, 0}, 4, 30, 24},
         {{102, 1, 8000, 4000, 4, 0, 0}, 102, 20, 80}};
     for (const auto& expected : cases) {
-        player.Stop();                          // the one before
+        player.Stop();                          // the previous ring
         const size_t before = listener.Packets().size();
         ASSERT_EQ(Play(RingOf(expected.info, std::string("\x12\x34") + Letters(1, 700))), 0);
         EXPECT_EQ(player.PayloadType(), expected.payload);

@@ -77,7 +77,7 @@ public:
         }
     }
 
-    // One packet that is all noise, or one of silence.
+    // Sends one packet of noise or of silence.
     void Speak(bool loud = true, int payload = 0)
     {
         uint8_t data[172] = {0x80, static_cast<uint8_t>(payload), static_cast<uint8_t>(++m_sequence >> 8),

@@ -1,4 +1,4 @@
-// For tests: what is heard.
+// For tests: builds WAVE files and reads their samples.
 #pragma once
 #include <cstdint>
 #include <cstdio>
@@ -50,7 +50,7 @@ inline std::string Output(const std::string& command)
     return pclose(pipe) == 0 ? output : "failed: " + output;
 }
 
-// What sox hears in a file.
+// The samples of a file as sox decodes them.
 inline Samples SoundOf(const std::string& path)
 {
     const std::string raw = Output("sox -V1 " + path + " -t raw -e signed -b 16 -L -");

@@ -193,7 +193,7 @@ TEST_F(Talk, A_call_is_refused_if_no_stream_is_free_and_freed_streams_are_reused
 TEST_F(Talk, Keeps_keys_and_digits_out_of_the_log)
 {
     VOICE_PARAM call = anna.Call();
-    memset(call.audioSrtpEnc, 'K', sizeof(call.audioSrtpEnc));  // without an end
+    memset(call.audioSrtpEnc, 'K', sizeof(call.audioSrtpEnc));  // without a NUL at the end
     strcpy(call.audioSrtpDec, "SECRETKEY");
     engine.Tell(TALK_START, 1, call);
     EXPECT_THAT(RunningEngine::Log(), HasSubstr("enc-SRTP   :set"));

@@ -176,7 +176,7 @@ TEST_F(VoiceServer, Handles_other_messages_while_digits_are_queued)
     engine.Tell(TALK_START, 2, bert.Call());
     Recorded();
     seen.clear();
-    type(2, 1);                                 // comes behind what is left of the first call
+    type(2, 1);                                 // queued after the remaining digits of the first call
     EXPECT_TRUE(Eventually([&] { return isSeen(digits[0]); }, 5));
     EXPECT_EQ(seen, Lines{digits[0]});
 }
