@@ -38,7 +38,7 @@ unsigned SinksOf(const std::string& mode)
     return sinks;
 }
 
-// The text up to the next "," or "=", which is taken off the front.
+// Removes and returns the text up to the next "," or "=".
 std::string NextWord(std::string& text)
 {
     const size_t end = text.find_first_of(",=");

@@ -9,6 +9,6 @@ struct LogOptions {
     unsigned sinks = 0;      // LOG_SINK flags
 };
 
-// Both end the program with status 0 after a text for its user: asked for, or for what they cannot read.
+// Both print the usage or the version and end the program with status 0 on request, or if an option is invalid.
 void ParseCommandLine(LogOptions& options, int argc, char** argv);
 void ApplyLogOptions(LogOptions& options);

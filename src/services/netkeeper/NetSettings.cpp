@@ -11,14 +11,14 @@ std::string Text(const char* file, const char* section, const char* key, const c
     return std::string(etlGetRegistryString(file, section, key, fallback));
 }
 
-// For what an address is nothing without: an emptied field counts as none.
+// For values that every address needs: an empty field means the default.
 std::string NonEmptyText(const char* file, const char* section, const char* key, const char* fallback)
 {
     const std::string text = Text(file, section, key, "");
     return text.empty() ? fallback : text;
 }
 
-// Family 0 keeps in sections of their own what the others keep with the WAN.
+// Family 0 has separate sections for settings that the others keep in the WAN section.
 const char* FamilySection(const char* ofFamily0)
 {
     return deviceFamily == 0 ? ofFamily0 : static_cast<const char*>(wanSection);

@@ -3,7 +3,7 @@
 #include <string>
 #include "Devices/DeviceFamily.h"
 
-// A name in each of the three layouts; read as text it is the current layout's.
+// A name in each of the three layouts. Converts to the one of the current layout.
 struct LayoutName {
     const char* names[3];
     operator const char*() const { return names[configLayout]; }
@@ -93,7 +93,7 @@ int GetCfgPCVlanID();
 int GetCfgPCVlanEnable();
 int GetCfgStaticDNSEnable();
 int GetCfgBridgeMode();
-int GetCfgVpnEnable();      // 1 for phones without the switch
+int GetCfgVpnEnable();      // 1 for phones without this setting
 
 std::string GetCfgDSTOffset();
 std::string GetCfgDSTEnd();
@@ -116,7 +116,7 @@ void SetCfgNTPInterval(int seconds);
 void SetCfgNTPEnable(int enable);
 void SetCfgBridgeMode(int enable);
 
-// What the DHCP clients tell their script; empty when they did not.
+// Values that the DHCP clients pass to their script; empty if missing.
 std::string GetDhcpEnv(const char* name);
 std::string GetDhcpEnvDomain();
 std::string GetDhcpEnvLease();

@@ -17,7 +17,7 @@ namespace {
 constexpr int kRemoteLog = 2;
 std::atomic<unsigned> g_starts{0};
 
-// Only the phones of layout 2 can also keep their log to themselves, two of its hardware versions excepted.
+// Only phones of layout 2, except for two hardware versions, can also be set to log locally.
 bool IsRemoteLogSupported()
 {
     const int version = atoi(GetHardwareVersionText().c_str());
@@ -50,7 +50,7 @@ void LogTo(const std::string& address)
     newSystem(("syslogd -S -R " + address).c_str());
 }
 
-// A name server that does not answer keeps nobody else waiting. What it says after the next start counts no more.
+// On a thread of its own, so that a slow name server blocks nothing else. An answer after the next start is ignored.
 void LookUpAndLogTo(const std::string& server, unsigned start)
 {
     std::thread([server, start] {

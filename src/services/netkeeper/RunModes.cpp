@@ -39,7 +39,8 @@ void RedirectTrace()
     RedirectToFileTrace((std::string(folder) + "/trace").c_str(), 10, 2);
 }
 
-// Without a battery the clock starts long ago: the day of the last synchronisation, or else of the firmware, is nearer.
+// Without a battery the clock starts far in the past. It is then set to the day of the last synchronisation, or else of
+// the firmware.
 void SetInitSystemTime()
 {
     std::string date(etlGetRegistryString(userFile, "PhoneSetting", "ntptime", ""));

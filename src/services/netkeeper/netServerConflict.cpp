@@ -1,4 +1,4 @@
-// netServerObject: the watch for hosts that use the phone's own addresses.
+// netServerObject: detects hosts that use the phone's own addresses.
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -30,7 +30,7 @@ ether_arp ClaimFrame(uint32_t address, const uint8_t* mac, int mode)
     return frame;
 }
 
-// An interface that is just coming up gets the frame as soon as it can take it.
+// Retries while the interface is still coming up.
 void SendWhenReady(int socket, const std::string& interfaceName, const ether_arp& frame, int milliseconds)
 {
     const unsigned start = etlGetTickCount();
@@ -53,7 +53,7 @@ std::string netServerObject::ProbeIPConflict(uint32_t address, int milliseconds,
 {
     const std::string interfaceName = GetWANInterfaceName();
     const uint8_t* ownMac = OpenNetworkInfo()->mac;
-    CArpLink link;      // the thread's own one hears only of the phone's address
+    CArpLink link;      // m_arp only receives frames about the phone's own address
     if (!link.Open() || !link.Bind(interfaceName)) {
         perror("bind fail:");
         return "";
@@ -109,7 +109,7 @@ bool netServerObject::IsIPv4Watched() const
     return m_info->link && m_info->wanType != WAN_PPPOE && m_info->ipv4State == ADDRESS_IN_USE;
 }
 
-// What nobody looks at is dropped, or it would come again at once.
+// Drops frames that nothing checks: otherwise the watch would report them again at once.
 void netServerObject::OnArpFrame()
 {
     if (IsIPv4Watched())
@@ -148,11 +148,11 @@ void netServerObject::EndIPv4Conflict(uint32_t address)
     BroadcastConflictEnd();
 }
 
-// Silence says nothing: the other host is asked before it counts as gone.
+// A host that sends nothing may still have the address, so it is asked.
 bool netServerObject::IsStillTaken(uint32_t address)
 {
     const bool isHeard = !WatchARP(address, 0).empty();
-    m_arp.DropWaiting();      // or it would be heard long after it has gone
+    m_arp.DropWaiting();      // else old frames would count after the host has gone
     return isHeard || !ProbeIPConflict(address, kAnswerTime, PROBE_ASK).empty();
 }
 
@@ -174,7 +174,8 @@ void netServerObject::BroadcastConflictEnd()
     WatchForConflicts();
 }
 
-// The first frame of another host tells that it has the address; whether it still has it is asked from time to time.
+// Without a conflict, frames of other hosts with the phone's address are checked as they arrive. During a conflict a
+// timer checks whether the other host still has it.
 void netServerObject::WatchForConflicts()
 {
     m_arp.ListenFor(m_info->ipv4Address);

@@ -112,7 +112,7 @@ void netServerObject::SetupNetwork()
     m_info->ipv4State = m_info->ipv6State = ADDRESS_INITIAL;
     const bool wasTaken = m_info->ipv4Conflict || m_info->ipv6Conflict;
     m_info->ipv4Conflict = m_info->ipv6Conflict = 0;
-    if (wasTaken)      // an address that is no longer asked for
+    if (wasTaken)      // about an address that is no longer wanted
         BroadcastConflictEnd();
     m_savedWanType = m_info->wanType;
     m_vlanMonitor.emplace().MonitorSection(kVlanFile, "LldpVlan", this, &netServerObject::OnCheckVlanChanged);
@@ -190,7 +190,7 @@ int netServerObject::OnCheckVlanChanged(msgObject& msg)
     return 1;
 }
 
-// The old VLAN is taken down while the record still tells its id.
+// The old VLAN is taken down while the record still has its id.
 void netServerObject::UseVlan(const VlanChoice& vlan, int enable)
 {
     ReleaseAllAddresses();
@@ -211,7 +211,7 @@ void netServerObject::OnNetworkChanged(msgObject& msg)
     NKPR_INFO("netServerObject::OnNetworkChanged\n");
     LogNetworkInfo();
     m_arp.Bind(GetWANInterfaceName());
-    WatchForConflicts();      // of the new address, should the old one have been in conflict
+    WatchForConflicts();      // of the new address, even if the old one was in conflict
     if (m_device)
         m_device->OnNetworkChange();
     OnStartupStep(msg);

@@ -51,7 +51,7 @@ private:
     void OnArpFrame();
     void CheckIPv4Conflict();
     void BeginIPv4Conflict(uint32_t address, const std::string& mac);
-    void EndIPv4Conflict(uint32_t address);      // unless it goes on
+    void EndIPv4Conflict(uint32_t address);      // unless the other host still has the address
     void CheckIPv6Conflict();
     bool IsStillTaken(uint32_t address);
     void BroadcastConflictEnd();

@@ -23,7 +23,7 @@ std::string Padded(std::string text, size_t width)
 
 int libd_log_init(const char* ident, unsigned flags, LogRedirect redirect)
 {
-    const bool hasSink = flags & (LOG_SINK_SYSLOG | LOG_SINK_CONSOLE);    // the callback alone gets nothing
+    const bool hasSink = flags & (LOG_SINK_SYSLOG | LOG_SINK_CONSOLE);    // a callback alone gets nothing
     CModuleLog::SetClock(netGetLocalTime);
     TheLog().Start(ident, flags, hasSink ? redirect : nullptr);
     return 0;
@@ -43,7 +43,7 @@ int libd_log_set(int module, int level) { return TheLog().SetLevel(module, level
 
 int libd_log_set2(const char* name, int level)
 {
-    const bool isEmpty = strcspn(name, " ") == 0;    // has an answer of its own
+    const bool isEmpty = strcspn(name, " ") == 0;    // returns -1, unlike an unknown name
     return isEmpty ? -1 : TheLog().SetLevel(name, level);
 }
 

@@ -48,7 +48,7 @@ bool CArpLink::Bind(const std::string& interfaceName)
     return bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
 }
 
-// On a large network there is always some ARP: what is none of the phone's business must not wake it.
+// Large networks always carry some ARP, which must not wake the phone unless it concerns it.
 void CArpLink::ListenFor(uint32_t address)
 {
     sock_filter steps[] = {

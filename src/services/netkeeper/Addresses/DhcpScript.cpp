@@ -123,7 +123,7 @@ void StoreIPv6Address(NetworkInfo& info, const Ipv6Event& event)
     msgBroadpostThreadMsg(MSG_NETWORK_CHANGED, 0, 0);
 }
 
-// An address that is there already cannot be added, but used.
+// An address that the interface already has cannot be added, but can be used.
 bool UseIPv6Address(const std::string& interfaceName, const Ipv6Event& event)
 {
     std::string present;
@@ -153,7 +153,7 @@ void DropIPv6Address(NetworkInfo& info)
 int OnDHCPCommand(int reason)
 {
     NKPR_INFO("OnDHCPCommand[%d]\n", reason);
-    NetworkInfo& info = *OpenNetworkInfo(); // says what the daemon has set up, whatever was saved since
+    NetworkInfo& info = *OpenNetworkInfo(); // the daemon's current state; saved settings may be newer
     NKPR_INFO("OnDHCPCommand[%d] bBridgeMode[%d] bWanVlanEnabled[%d]\n", reason, info.bridgeMode.load(),
               info.vlanEnable.load());
     const std::string interfaceName = GetWANInterfaceName();
@@ -191,7 +191,7 @@ int OnDhcpIPv6Command()
     StoreIPv6DNS(info, event);
     if (event.reason == "EXPIRE6" || event.reason == "RELEASE6" || event.reason == "STOP6")
         DropIPv6Address(info);
-    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some tell only name servers
+    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some only have name servers
         StoreIPv6Address(info, event);
     msgBroadpostThreadMsg(BROAD_MSG_DHCP_TIME, 0, 0);
     return 0;

@@ -1,5 +1,5 @@
-// The DHCP clients run this program again for each event, with what they learnt in the environment. These handlers
-// apply it, store it in the shared record and tell all threads. The exit status of the program.
+// The DHCP clients run this program for each event and pass the lease in its environment. These handlers apply it,
+// store it in the shared record and notify all threads. They return the program's exit status.
 #pragma once
 
 enum DHCP_REASON { DHCP_DECONFIG, DHCP_LEASEFAIL, DHCP_RENEW, DHCP_BOUND };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kWait = 1000;           // ms for an answer, then the question is sent again
+constexpr int kWait = 1000;           // ms until an unanswered request is repeated
 constexpr unsigned kProbeTime = 2500; // ms, after which no further wait begins
 
 struct RouterSolicitation {
@@ -53,7 +53,7 @@ void Complete(Packet& packet, icmp6_hdr& message, const in6_addr& source, const 
     message.icmp6_cksum = htons(static_cast<uint16_t>(~sum));
 }
 
-// Groups of the link mean the interface's own: elsewhere nobody could answer.
+// Binds the socket to the interface: through another one, multicasts would reach nobody who can answer.
 bool OpenSocket(chSocket& socket, int protocol, const std::string& interfaceName)
 {
     if (!socket.CreateSocket(AF_INET6, SOCK_RAW, protocol)) {

@@ -8,8 +8,8 @@
 // The source is the interface's link-local address.
 void SendRouterSolicitation(const char* source, const uint8_t* mac, const std::string& interfaceName);
 
-// Another node on the interface's link answers for the address: 1, else 0, also on any failure. Blocks for about 3
-// seconds when nobody does.
+// 1 if another node on the interface's link answers for the address, else 0, also on any failure. Blocks for about 3
+// seconds if nobody does.
 int IsIPv6AddressDuplicated(const char* address, const std::string& interfaceName);
 
 // The ICMPv6 message is a neighbour advertisement for the address.

@@ -141,13 +141,13 @@ void RemoveStoredIPv6Address()
     const std::string address = IPv6Text(info.ipv6Address);
     if (IsIPv6HostText(address))
         RemoveInterfaceIPv6(GetWANInterfaceName(), address, std::to_string(info.ipv6Prefix));
-    if (info.ipv6State == ADDRESS_IN_USE)       // no longer, before the record has none
+    if (info.ipv6State == ADDRESS_IN_USE)       // changed before the address is cleared
         info.ipv6State = ADDRESS_PENDING;
     std::fill_n(info.ipv6Address, 16, 0);
     info.ipv6Prefix = 0;
 }
 
-// Without one in the kernel's table the query gives the source of outgoing packets, which has no prefix.
+// If the kernel's table has no global address, the query returns the source of outgoing packets, without a prefix.
 bool FindIPv6Address(std::string& address, int& prefix)
 {
     prefix = 0;

@@ -23,7 +23,7 @@ namespace {
 constexpr int kCheckInterval = 3000, kLinkLocalInterval = 200; // ms
 constexpr const char* kIPv4Clients[] = {kBusyboxDhcpClient, kDhcpClient};
 
-// The clients run this program again with what they learn.
+// The clients run this program for each event.
 std::string GetScriptPath()
 {
     return std::filesystem::read_symlink("/proc/self/exe");
@@ -87,14 +87,14 @@ int dhcpService::OnCableConnected(int)
     return rawRequestIP();
 }
 
-// It has been started and runs in the background, or could not be started at all.
+// The client now runs in the background, or could not be started at all.
 void dhcpService::WatchClient()
 {
     m_client = FindClient(0);
     m_clientTimer.SetTimer(kCheckInterval, nullptr, this, &dhcpService::OnTimerCheckClient);
 }
 
-// Without its client the lease would not be renewed.
+// Restarts a client that has ended: without it the lease would not be renewed.
 int dhcpService::OnTimerCheckClient(int)
 {
     const int before = std::exchange(m_client, FindClient(m_client));
@@ -164,7 +164,8 @@ int dhcpIPv6Server::rawRequestIP()
     return OnTimerStartClient(0);
 }
 
-// Servers and routers are asked from the link-local address, which an interface that comes up first has to prove.
+// Waits for the link-local address, from which servers and routers are asked. An interface that has just come up first
+// checks it for duplicates.
 int dhcpIPv6Server::OnTimerStartClient(int)
 {
     const auto linkLocal = ReadWanIPv6Addresses(IPV6_LINK_LOCAL);
@@ -199,7 +200,7 @@ void dhcpIPv6Server::rawReleaseIP()
     clearIPv6Address();
 }
 
-// The stored address goes with the client, so that the next event or check finds the new one.
+// Also deletes the stored address, so that the next event or check does not find the old one.
 void dhcpIPv6Server::killClient()
 {
     NKPR_INFO("To killThread : [%s],[%s]\n", kDhcpv6Client, kBusyboxDhcpClient);
@@ -228,7 +229,7 @@ int dhcpIPv6Server::OnTimerCheckIPLosed(int)
     return 1;
 }
 
-// Autoconfiguration gives no event: the address is found on the interface, and another one when the prefix has changed.
+// Autoconfiguration sends no event, so this looks for a new address on the interface, also after a change of prefix.
 int dhcpIPv6Server::OnTimerCheckAddress(int)
 {
     NetworkInfo& info = *OpenNetworkInfo();

@@ -27,7 +27,7 @@ protected:
 
     const char* const m_name; // in the log
     chThreadTimer m_lostTimer, m_clientTimer;
-    int m_client = 0; // at the last look
+    int m_client = 0; // at the last check
 };
 
 class dhcpIPv4Server : public dhcpService {

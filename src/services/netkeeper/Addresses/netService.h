@@ -1,5 +1,5 @@
-// Ways to get an address. The network device object holds one service of every kind and hands the current ones what
-// happens. Thread "netServer".
+// Ways to get an address. The network device object holds one service of every kind and passes events to the current
+                                                                                         // ones. Thread "netServer".
 #pragma once
 #include "etlBase.h"
 #include "etlMessage.h"
@@ -14,7 +14,7 @@ public:
     virtual int OnCableConnected(int unused) = 0;
 };
 
-// For a WAN type that nobody serves.
+// For unknown WAN types.
 class nullService : public baseService {
 public:
     int CreateService() override

@@ -25,7 +25,8 @@ const char* GetStartProgram()
     }
 }
 
-// The pages store it in clear, also where passwords are locked: what cannot be decrypted is the password itself.
+// With "EnLock" passwords are encrypted, but the pages store this one as plain text: if it cannot be decrypted, it is
+// used as it is.
 std::string GetPassword()
 {
     std::string password = GetCfgPPPoEPassword();
@@ -36,7 +37,7 @@ std::string GetPassword()
     return password.substr(0, 159);
 }
 
-// One word as pppd reads its files.
+// Quotes a word for pppd's files.
 std::string PppWord(const std::string& text)
 {
     std::string word;
@@ -45,7 +46,7 @@ std::string PppWord(const std::string& text)
     return '"' + word + '"';
 }
 
-// One word as a shell reads it: the start scripts include "pppoe.conf".
+// Quotes a word for a shell: the start scripts include "pppoe.conf".
 std::string ShellWord(const std::string& text)
 {
     std::string word;
@@ -159,7 +160,7 @@ int pppoeService::OnTimerCheckIPLosed(int)
     const uint32_t address = GetInterfaceAddress(kInterface);
     if (address == info.ipv4Address)
         return 1;
-    if (address != kUnknownAddress)             // lost and dialled again between two looks
+    if (address != kUnknownAddress)             // lost and dialled again between two checks
         return OnTimerCheckPPPFinished(0);
     NKPR_WARNING("IP losed, now renew it ...\n");
     info.ipv4Address = info.netmask = kUnknownAddress;

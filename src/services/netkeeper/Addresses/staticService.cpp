@@ -156,7 +156,7 @@ int staticIPv6Server::rawResetIPFromConfig(_HREGISTRY_* settings)
     const std::string prefix = GetCfgIPv6Prefix();
     StoreConfiguredIPv6DNS();
     WriteDNSFile(&info, "", 1);
-    RemoveInterfaceIPv6(interfaceName, address, prefix);      // one that is left from before cannot be added
+    RemoveInterfaceIPv6(interfaceName, address, prefix);      // adding an address that is still there would fail
     if (AddInterfaceIPv6(interfaceName, address, prefix) != 0) {
         info.ipv6State = ADDRESS_PENDING;
         return 1;

@@ -46,7 +46,7 @@ public:
         Ask(block, "VLAN PORT");
     }
 
-    // What comes in with priority 0 leaves with this one: three bytes in the place of the value.
+    // Frames that come in with priority 0 leave with this one. The value holds three bytes: port, old and new priority.
     void MapPriority(SWITCH_PORT port, uint8_t priority)
     {
         printf("configtitanswitch port <%d> inprio <0> outprio <%d>\n", port, priority);
@@ -80,7 +80,7 @@ void BringUpPhone(const SwitchVlans& vlans)
     RunShell(fmtString("/sbin/vconfig set_egress_map %s.%d 0 %d", name, vlans.wanId, vlans.wanPriority));
 }
 
-// The port shares the VLAN with the way out, where its frames are tagged.
+// Puts the port on a VLAN with the outward port, where its frames are tagged.
 void JoinVlan(Switch& esw, SWITCH_PORT port, int id, uint8_t priority)
 {
     esw.AddVlan(id, Mask(OUTWARD) | Mask(port), Mask(port));

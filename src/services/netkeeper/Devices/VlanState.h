@@ -13,11 +13,11 @@ struct VlanChoice {
 
 bool IsVlanId(int id);                        // 1 to 4094
 bool IsValidVlan(int id, int& priority);      // a priority above 7 becomes 0
-bool HasLldpVlan();                           // LLDP has told a VLAN id, be it an enabled one or not
+bool HasLldpVlan();                           // LLDP has sent a VLAN id, enabled or not
 bool GetLldpVlan(VlanChoice& vlan);           // true when it is enabled
 int SetCurrentVlan(const VlanChoice& vlan);
 
-// The VLAN that should be in force: learnt by LLDP, else configured, else told by DHCP (0: none). False without one.
+// The VLAN that should be in force: learnt by LLDP, else configured, else sent by DHCP (0: none). False without one.
 bool ChooseVlan(int dhcpId, VlanChoice& vlan);
 
 int GetVlanID();

@@ -22,8 +22,8 @@ struct Field {
 const struct PortCommand {
     int id;
     bool tellsPort, takesMac;
-    size_t answers;      // offset of the four words that it answers; 0: none
-    int failure;         // its number in the log; 0: the caller tells
+    size_t answers;      // offset of the four words of its answer; 0: none
+    int failure;         // its number in the log; 0: the caller logs it
     std::vector<Field> fields;
 } kPortCommands[] = {
     { 1, true,  false,  0,  0, {{12, NUMBER}, {16, NUMBER}, {20, NUMBER}}},                   // link mode
@@ -61,7 +61,7 @@ int AskDriver(int socket, const std::string& name, void* block)
     return g_kdev.ioctl(socket, SIOCDEVPRIVATE, reinterpret_cast<uintptr_t>(&request));
 }
 
-// The driver of the m5x puts its answer in the place of the third word.
+// The driver of the m5x returns its answer in the third word.
 int AskEth0(int socket, DriverBlock block)
 {
     return AskDriver(socket, "eth0", &block) < 0 ? kNoAnswer : block.words[2];
@@ -132,7 +132,7 @@ bool AddVlan(int socket, const std::string& name, int id)
     return false;
 }
 
-// What leaves through the VLAN with socket priority 0, which is everything, gets this one.
+// Sets the priority of frames that leave through the VLAN with socket priority 0, as all do.
 bool SetVlanPriority(int socket, const std::string& name, int id, int priority)
 {
     if (RequestVlan(socket, SET_VLAN_EGRESS_PRIORITY_CMD, name + "." + std::to_string(id), 0, priority))

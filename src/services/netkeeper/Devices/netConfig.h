@@ -8,7 +8,7 @@
 #include <vector>
 #include "System/SystemNetwork.h"
 
-// An output may be null. The others than the link (1: up) are the driver's own.
+// An output may be null. All but the link (1: up) are specific to the driver.
 int GetPortStatus(const std::string& name, int* status1, int* status2, int* link, int* status0);
 bool IsPortLinkUp(const std::string& name);
 int SetPortLinkMode(const std::string& name, int speed, bool fullDuplex);      // Mbit/s, 0: automatic

@@ -2,7 +2,7 @@
 #pragma once
 #include "netDeviceObject.h"
 
-// What the families do alike, each with programs of its own.
+// What all families have in common, each with programs of its own.
 class familyDevice : public netDeviceObject {
 public:
     int Set802dot1x() override;

@@ -16,8 +16,8 @@ using ETL_StringHelper::fmtString;
 
 namespace {
 
-// Programs of an earlier set-up, perhaps of a daemon that was killed: an old DHCP client would go on setting its
-// address, and a second VPN client with the same certificate would take the line from the first again and again.
+// Ends programs of an earlier set-up, perhaps of a daemon that was killed: an old DHCP client would go on setting its
+// address, and two VPN clients with the same certificate would disconnect each other again and again.
 void KillLeftoverPrograms()
 {
     static const char* const kPrograms[] = {kDhcpv6Client, kBusyboxDhcpClient, kDhcpClient, "pppoe", "pppd",
@@ -87,7 +87,7 @@ int netDeviceObject::ResetVlan()
     return 1;
 }
 
-// The interface stays promiscuous as long as the socket lives: one for the process.
+// The interface is promiscuous only while the socket is open, so the process keeps one.
 int netDeviceObject::SetPromisc()
 {
     static chSocket socket;
@@ -119,7 +119,7 @@ int netDeviceObject::StartIPService()
     NKPR_INFO("GET MAC is %s\n", FormatMAC(info.mac).c_str());
     info.ipMode = etlGetRegistryInt(layoutTable::networkFile, "Network", "IPAddressMode", IP_MODE_V4);
     PrepareIPv6();
-    if (info.wanType != WAN_PPPOE)      // whose interface comes with the connection
+    if (info.wanType != WAN_PPPOE)      // its interface appears with the connection
         newSystem(fmtString("/sbin/ifconfig %s up", GetWANInterfaceName().c_str()));
     if (info.ipMode != IP_MODE_V6)
         StartService(m_runningIPv4, GetIPv4Service());
@@ -128,8 +128,8 @@ int netDeviceObject::StartIPService()
     return 1;
 }
 
-// The settings may have changed since the last start. A client that ran on would set its address again over the new
-// one.
+// The settings may have changed since the last start: a client that is still running would replace the new address by
+// its own.
 void netDeviceObject::StartService(baseService*& running, baseService* service)
 {
     if (running && running != service)
@@ -209,7 +209,7 @@ void netDeviceObject::OnCableDisconnected()
     ReleaseIP();
 }
 
-// From now on the service of an address that is in use watches whether it stays.
+// Services whose address is in use now start to check that it stays.
 void netDeviceObject::OnNetworkChange()
 {
     NKPR_INFO("netDeviceObject::OnNetworkChange\n");

@@ -63,7 +63,7 @@ int r7x_netDeviceObj::SetQoS(int)
     return 1;
 }
 
-// Its ports know no 1000 Mbit/s.
+// Its ports do not support 1000 Mbit/s, so this means automatic.
 int r7x_netDeviceObj::SetPortSpeed(int port)
 {
     NKPR_INFO("r7x_netDeviceObj::SetPortSpeed\n");

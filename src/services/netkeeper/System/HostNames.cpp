@@ -55,7 +55,7 @@ int LookUpIPv4(const std::string& name)
     return static_cast<int>(address.s_addr);
 }
 
-// One worker stays for the next question; any other ends after its answer.
+// One worker stays for the next look-up; any other ends after its answer.
 void KeepOrEndWorker(unsigned task)
 {
     HostWorkers& tasks = GetHostWorkers();

@@ -1,4 +1,4 @@
-// What the kernel tells about interfaces, addresses and routes.
+// What the kernel reports about interfaces, addresses and routes.
 #include <arpa/inet.h>
 #include <net/if.h>
 #include <sys/ioctl.h>
@@ -12,11 +12,11 @@
 
 namespace {
 
-constexpr const char* kFarHost = "2001:db8::1";      // any global address: only the way to it counts
+constexpr const char* kFarHost = "2001:db8::1";      // any global address: only the route to it matters
 constexpr unsigned kDefaultRoute = 0x10000;
 constexpr unsigned kDeprecated = 0x20;
 constexpr unsigned kDuplicateOrTentative =
-    0x08 | 0x40;      // the kernel found another host with the address, or still looks
+    0x08 | 0x40;      // another host has the address, or the kernel still checks
 
 bool AskInterface(unsigned long request, const std::string& name, ifreq& answer)
 {
@@ -88,7 +88,7 @@ int GetInterfaceIndex(const std::string& name)
     return AskInterface(SIOCGIFINDEX, name, answer) ? answer.ifr_ifindex : -1;
 }
 
-// "ppp0" has no address of its own: it is the cable's. On a VLAN the WAN interface answers for "eth0".
+// "ppp0" has no MAC address of its own, so "eth0" is asked. For "eth0" the WAN interface is asked: it may be on a VLAN.
 bool GetInterfaceMAC(MacAddress& mac, const std::string& name)
 {
     const std::string real = name == "eth0" ? GetWANInterfaceName() : name;

@@ -19,7 +19,7 @@ bool IsDomainList(const std::string& text)
     });
 }
 
-// A domain told with IPv6 holds on for later IPv4 events.
+// A domain learnt by IPv6 is kept for later IPv4 events.
 std::string DomainLine(const std::string& told, int family)
 {
     static std::string kept;

@@ -37,12 +37,12 @@ enum IPV6_SCOPE { IPV6_GLOBAL = 0, IPV6_LINK_LOCAL = 0x20 };
 struct IPv6Address {
     std::string text;
     int prefix;
-    bool isOutdated;      // its prefix is on the way out
+    bool isOutdated;      // deprecated: its preferred lifetime has ended
 };
 std::vector<IPv6Address> ReadWanIPv6Addresses(int scope);      // that can be used, the outdated ones last
 bool GetIPv6Address(std::string& address, int* prefix, int scope);
 bool GetIPv6DefaultGateway(std::string& gateway);
-bool get_output_if(std::string& address);      // where packets to a far IPv6 host would come from
+bool get_output_if(std::string& address);      // source address of packets to global IPv6 hosts
 
 // Text of the value in force; left unchanged when it is unknown.
 void GetAddressText(std::string& text);

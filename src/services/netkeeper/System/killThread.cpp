@@ -13,7 +13,7 @@
 
 namespace {
 
-// Empty when the process has gone, be it while it is read.
+// Empty if the process has ended, even while it was read.
 std::string ReadAll(const std::filesystem::path& file)
 {
     std::ostringstream text;
@@ -40,7 +40,7 @@ bool IsSpared(int process) { return process <= 1 || process == getpid() || proce
 
 struct Process {
     int id;
-    std::string name; // empty when it has gone
+    std::string name; // empty if it has ended
     bool isNamed;
 };
 
@@ -61,7 +61,7 @@ std::vector<Process> FindProcesses(std::filesystem::directory_iterator processes
     return found;
 }
 
-// True when a process was ended or has gone: it may have left a child that this look at "/proc" did not show.
+// True if a process was killed or has ended: it may have left a child that this scan of "/proc" did not show.
 bool EndProcesses(std::filesystem::directory_iterator processes, const char* const* names, int count)
 {
     bool changed = false;

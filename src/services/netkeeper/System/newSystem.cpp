@@ -14,7 +14,7 @@ namespace {
 constexpr size_t kMaxWords = 16, kMaxWordLength = 127;
 using Words = std::vector<std::string>;
 
-// What follows the fifteenth word is the last one, blanks included.
+// Everything after the fifteenth word is one word, blanks included.
 Words SplitWords(const std::string& command)
 {
     Words words;

@@ -44,7 +44,7 @@ std::optional<timeval> ReadNtpReply(const NtpPacket& request, const uint8_t* rep
     if (size < request.size() || (reply[0] & 7) != kServerMode)
         return std::nullopt;
     const int leap = reply[0] >> 6, stratum = reply[1];
-    if (leap == kNotSynchronised || stratum == 0 || stratum > kMaxStratum)  // has no time of its own
+    if (leap == kNotSynchronised || stratum == 0 || stratum > kMaxStratum)  // the server itself has no valid time
         return std::nullopt;
     const uint32_t seconds = Get32(reply + kTransmit), fraction = Get32(reply + kTransmit + 4);
     const bool answersRequest = std::equal(&request[kTransmit], &request[kTransmit] + 8, reply + kOriginate);

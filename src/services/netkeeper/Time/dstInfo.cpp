@@ -21,7 +21,7 @@ int OneIfOutside(int value, int last)
     return value < 1 || value > last ? 1 : value;
 }
 
-// The week's day in the month that begins with the date; week 5 is the last one that the month has.
+// Moves the date from the first of a month to the weekday in that week; week 5 is the last one of the month.
 void MoveToWeekDay(tm& date, int week, int weekDay)
 {
     const int month = date.tm_mon;

@@ -27,7 +27,7 @@ std::string TimeText(time_t time)
     return text;
 }
 
-// Whatever does not answer the request is passed over.
+// Skips datagrams that do not answer the request.
 std::optional<timeval> ReceiveAnswer(chSocket& socket, const NtpPacket& request)
 {
     const unsigned start = etlGetTickCount();
@@ -171,8 +171,8 @@ void taskLocalTime::ApplyTimeZoneSetting()
     StartDSTTimer();
 }
 
-// When the servers are switched off, the clock takes over what local time was: it may just have been set by hand, with
-// the offsets still in force.
+// When the time servers are switched off, the clock itself has to show local time, so the offsets are added to it. They
+// also applied if it has just been set by hand.
 void taskLocalTime::DropOffsets()
 {
     const int offset = m_info->timeOffsetA + m_info->timeOffsetB;

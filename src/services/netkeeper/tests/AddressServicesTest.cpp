@@ -46,15 +46,15 @@ protected:
 
     void StartPhone() { uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server); }
     void SetUpAgain() { msgPostMsgToThread(server.GetTaskId(), MSG_RESETUP_NETWORK, 0, 0); }
-    // Whoever told it, the thread "netServer" has done its part too.
+    // Also waits until the thread "netServer" has handled the notice, since another process may have sent it.
     bool WaitForAddress()
     {
-        constexpr int kPatience = 30000; // ms: after three questions without an answer the DHCP client pauses for 20 s
+        constexpr int kPatience = 30000; // ms: after three unanswered requests the DHCP client pauses for 20 s
         const bool told = Broadcasts::WaitFor(MSG_NETWORK_CHANGED, kPatience).has_value();
         SyncWithServer();
         return told;
     }
-    // What either has done with the record lies before what the other does from now on.
+    // Waits until the thread is idle, so that it and the test do not use the record at the same time.
     void SyncWithServer() { msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0); }
     void StartDnsmasq(const std::string& options)
     {
@@ -62,7 +62,7 @@ protected:
                            options);
     }
 
-    // A program of the phone that is no part of this project, as a shell script.
+    // Installs a shell script in place of a phone program that is not part of this project.
     void Provide(const char* program, const std::string& script)
     {
         VirtualCable::Run("rm /boot/bin; mkdir /boot/bin");
@@ -109,8 +109,8 @@ TEST_F(AddressServices, A_DHCP_lease_is_used_renewed_and_dropped_for_a_static_ad
     SetUpAgain();
     ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.70");
-    EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a client would set its address again";
-    EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_WAIT, 3500)) << "nor is one started again by who watched it";
+    EXPECT_EQ(VirtualCable::Run("pidof udhcpc"), 256) << "a running client would set its address again";
+    EXPECT_FALSE(Broadcasts::WaitFor(MSG_NETWORK_WAIT, 3500)) << "the old service must not restart its client";
 
     Configure("Network", "eWANType", "0");
     SetUpAgain();
@@ -131,7 +131,7 @@ TEST_F(AddressServices, Unplugging_the_cable_releases_the_lease_and_plugging_it_
     ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv4Text(GetInterfaceAddress("eth0")), "10.9.0.50");
 
-    // Settings that were only saved are not in force yet, nor does the lease's next event take them into force.
+    // Settings that were only saved have no effect yet, not even at the next event of the lease.
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_UPDATE_DHCP_OPTION));
     Configure("Network", "eWANType", "1");
     Configure("VLAN", "bEnable", "1");
@@ -191,7 +191,7 @@ TEST_F(AddressServices, An_IPv6_address_comes_by_router_advertisement)
     EXPECT_THAT(IPv6Text(info->ipv6Gateway), StartsWith("fe80::"));
 
     SyncWithServer();
-    VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid)");          // which would tell the old prefix again
+    VirtualCable::Run("kill $(cat /tmp/dnsmasq.pid)");          // else it would announce the old prefix again
     VirtualCable::Run("ip addr flush dev eth0 scope global; ip addr add 2001:db8:2::7/64 dev eth0");
     ASSERT_TRUE(WaitForAddress());
     EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8:2::7") << "of a new prefix";

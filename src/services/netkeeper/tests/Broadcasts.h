@@ -1,4 +1,4 @@
-// What the daemon tells the other programs of the phone, heard by a thread of the test.
+// Broadcasts of the daemon to the other programs of the phone, received by a thread of the test.
 #pragma once
 #include <algorithm>
 #include <chrono>

@@ -1,4 +1,4 @@
-// What the DHCP clients tell, good and bad, as commands, record and broadcasts.
+// Which commands, record changes and broadcasts follow from valid and invalid leases.
 #include <gmock/gmock.h>
 #include <fstream>
 #include <iterator>
@@ -48,7 +48,7 @@ protected:
         return status;
     }
 
-    // The address broadcast came before the one that ends every event.
+    // True if the address was broadcast. This comes before the broadcast that ends every event.
     bool AddressWasAnnounced(uint32_t address = MSG_NETWORK_CHANGED)
     {
         const bool told = broadcasts.WaitFor(address, 100).has_value();
@@ -95,7 +95,7 @@ TEST_F(DhcpScript, A_renewed_lease_removes_name_servers_that_it_no_longer_contai
 
 TEST_F(DhcpScript, An_address_that_the_interface_rejects_is_not_used)
 {
-    RecordedCommands::status = 256;      // as ifconfig ends for an interface that is not there
+    RecordedCommands::status = 256;      // as ifconfig returns for a missing interface
     Tell(DHCP_BOUND, kLease);
     EXPECT_EQ(info->ipv4State, ADDRESS_PENDING);
     for (const char* reason : {"BOUND6", "RENEW6"}) {
@@ -139,7 +139,7 @@ TEST_F(DhcpScript, An_IPv6_lease_is_applied_updated_and_removed_when_it_expires)
     EXPECT_TRUE(AddressWasAnnounced());
 
     TellIPv6({{"reason", "RENEW6"}, {"new_dhcp6_name_servers", "2001:db8::1"}});
-    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7") << "name servers alone leave the address";
+    EXPECT_EQ(IPv6Text(info->ipv6Address), "2001:db8::7") << "an event with only name servers keeps the address";
     EXPECT_EQ(IPv6Text(info->ipv6Dns1), "2001:db8::1");
 
     TellIPv6({{"reason", "RENEW6"}, {"new_ip6_address", "2001:db8:2::7"}, {"new_ip6_prefixlen", "56"}});

@@ -1,4 +1,4 @@
-// A phone's ports as a test wants them: with a cable to pull, and without programs of their own.
+// The phone's ports for tests: the cable can be unplugged, and no programs are started.
 #pragma once
 #include <atomic>
 #include "Devices/netDeviceObject.h"

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Hears what is sent to all routers on the cable. The kernel has checked the checksum.
+// Receives what is sent to all routers on the cable. The kernel has already verified the checksum.
 int OpenRouterSocket(const VirtualCable& cable)
 {
     int router = -1;
@@ -40,7 +40,7 @@ TEST(Icmpv6, A_router_solicitation_contains_the_MAC_address_of_the_phone)
         received.assign(message, size);
         received.replace(2, 2, 2, '\0'); // the checksum
     }
-    EXPECT_EQ(received, solicitation) << "the kernel's own have another MAC";
+    EXPECT_EQ(received, solicitation) << "the kernel's own solicitations have another MAC";
     close(router);
 }
 

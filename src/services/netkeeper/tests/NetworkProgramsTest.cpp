@@ -1,4 +1,4 @@
-// The programs that a phone starts beside its address, as the real ones that Debian has.
+// The programs that a phone starts besides those for its address. Debian's real ones are used.
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <sys/stat.h>
@@ -25,7 +25,7 @@ std::string Tlv(char tag, const std::string& body)
     return std::string{tag, static_cast<char>(body.size())} + body;
 }
 
-// The agent's location, asked as a manager does; empty when no agent runs. One that is being killed does not answer.
+// Queries the agent's location as a manager does; empty if no agent runs. One that is being killed does not answer.
 std::string AskLocation(const std::string& community, uint16_t port)
 {
     using namespace std::string_literals;
@@ -101,7 +101,7 @@ TEST_F(NetworkPrograms, The_VPN_client_connects)
     EXPECT_EQ(system("kill $(cat /tmp/vpn.pid); rm -r /config/openvpn"), 0);
 }
 
-// The phone's client reads the phone's settings; here a script tells them to Debian's.
+// The phone's client reads the phone's settings; here a script converts them for Debian's client.
 TEST_F(NetworkPrograms, The_802_1X_client_logs_in)
 {
     const VirtualCable cable;

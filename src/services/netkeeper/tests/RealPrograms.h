@@ -1,6 +1,5 @@
-// While the object lives, the programs that the daemon starts are Debian's: they lie on the PATH and not in the phone's
-// folders. A DHCP client calls back the phone's program and not the test, and asks the other hosts for 50 ms and not 2
-// s.
+// While the object exists, the daemon starts Debian's programs from the PATH, not those in the phone's folders. A DHCP
+// client then calls netkeeper, not the test, and probes for address conflicts for 50 ms, not 2 s.
 #pragma once
 #include <unistd.h>
 #include <filesystem>

@@ -14,7 +14,7 @@ public:
     }
     ~RecordedCommands() { g_machine.run = m_run; }
 
-    // What has come since the last call.
+    // The lines since the previous Take().
     static std::vector<std::string> Take() { return std::exchange(s_lines, {}); }
 
     static inline int status;      // that each program ends with

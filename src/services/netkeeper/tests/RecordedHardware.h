@@ -1,4 +1,4 @@
-// What the phone's programs, files and drivers would be asked, in order, for as long as the object lives:
+// Records, while the object exists, all requests to programs, files and drivers in order, in place of running them:
 //   /sbin/ifconfig eth0 up               a program
 //   1 > /proc/emac/eth1_down             a file
 //   vlan add eth0 100                    the kernel's VLANs
@@ -42,7 +42,7 @@ public:
     }
 
     static inline std::map<int, int32_t> answer;      // by its offset in the block
-    static inline std::string failing;                // a request whose line begins so fails: the thing exists already
+    static inline std::string failing;                // requests whose line begins with it fail with EEXIST
 
 private:
     static int Add(const std::string& line)

@@ -15,7 +15,7 @@ namespace {
 
 uint32_t Address(const char* text) { return inet_addr(text); }
 
-// As from a router's advertisement.
+// Adds a default route as a router advertisement does.
 void LearnRouter(const char* interfaceName, const char* address)
 {
     in6_rtmsg route{};
@@ -81,7 +81,7 @@ TEST_F(SystemNetwork, PPPoE_disables_the_bridge_to_the_PC_port)
 TEST_F(SystemNetwork, The_active_VLAN_takes_precedence_over_the_configured_one)
 {
     Configure("VLAN", "bEnable", 1);
-    EXPECT_EQ(GetVlanID(), 1) << "the switch alone: the number that the pages show";
+    EXPECT_EQ(GetVlanID(), 1) << "enabled without an id: the one that the pages show";
     Configure("VLAN", "nID", 7);
     EXPECT_EQ(GetVlanID(), 7);
     SetCurrentVlan({1, 4095, 3, kNoQoS});

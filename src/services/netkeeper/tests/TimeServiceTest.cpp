@@ -1,4 +1,4 @@
-// Time from a real server that lives in 2030, from one that lies, and the offsets of local time.
+// Time from a real server whose clock shows 2030, from one with invalid replies, and the offsets of local time.
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <atomic>
@@ -133,7 +133,7 @@ std::string Answer(const std::string& request, time_t time)
     return answer.replace(24, 8, request, 40, 8);
 }
 
-// As a rule by date has it.
+// A day as in a daylight saving rule by date.
 std::string DayFromNow(int days)
 {
     const time_t time = ::time(nullptr) + days * 86400;
@@ -175,7 +175,7 @@ TEST_F(TimeService, Invalid_NTP_replies_are_ignored)
         return std::vector<std::string>{std::string(1, 'x'),
                                         wrong.substr(0, 47),
                                         Changed(wrong, 0, "\x1b"),
-                                        Changed(wrong, 0, "\xdc"),      // servers without time of their own
+                                        Changed(wrong, 0, "\xdc"),      // servers without a valid time
                                         Changed(wrong, 1, std::string(1, '\0')),
                                         Changed(wrong, 1, "\x10"),
                                         Changed(wrong, 31, std::string(1, ~wrong[31])),

@@ -1,5 +1,5 @@
-// The phone's "eth0" with a real cable: its other end is "srv", 10.9.0.1, on another host: a network namespace of its
-// own. Nobody looks whether an IPv6 address is taken, which would cost seconds.
+// The phone's "eth0" with a real cable. Its other end is "srv", 10.9.0.1, on another host: a network namespace of its
+// own. Duplicate IPv6 addresses are not detected, since this would take seconds.
 #pragma once
 #include <fcntl.h>
 #include <sched.h>
@@ -36,7 +36,7 @@ public:
         return status;
     }
 
-    // Names, addresses and router advertisements from there. Its process is in "/tmp/dnsmasq.pid".
+    // Serves names, addresses and router advertisements from the other host. Its process is in "/tmp/dnsmasq.pid".
     void StartDnsmasq(const std::string& options) const
     {
         RunOnOtherHost("rm -f /tmp/dnsmasq.log; dnsmasq -d -C /dev/null " + options +

@@ -20,7 +20,7 @@ time_t Utc(int year, int month, int day, int hour = 0)
     return timegm(&date);
 }
 
-// The zone as the system's own data has it, for as long as the object lives.
+// Sets the time zone of the system's own functions while the object exists.
 class SystemZone {
 public:
     explicit SystemZone(const char* name)

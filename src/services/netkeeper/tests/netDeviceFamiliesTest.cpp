@@ -79,7 +79,7 @@ TEST_F(DeviceFamilies, Every_known_phone_family_but_one_has_a_network_device)
     }
 }
 
-// The lines that hold one of the marks, in their order.
+// The marks that the lines contain, in the order of the lines.
 static std::vector<std::string> Marks(const std::vector<std::string>& lines, const std::vector<std::string>& marks)
 {
     std::vector<std::string> found;
@@ -100,7 +100,7 @@ TEST_F(DeviceFamilies, The_network_is_set_up_in_the_order_that_the_phone_family_
         "eth0 0:1 4:1", "ifconfig eth0.100 mtu", "snmpd"};
     Phone(M5X, BRIDGE | WAN_VLAN)->SetupNetwork();
     EXPECT_EQ(Marks(hardware.Take(), steps), steps);
-    EXPECT_EQ(slept, 26000) << "the LLDP agent told no VLAN";
+    EXPECT_EQ(slept, 26000) << "the LLDP agent reported no VLAN";
     EXPECT_EQ(info->vlanEnable, 1);
 
     Phone(Q4X, BRIDGE)->SetupNetwork();
@@ -205,7 +205,7 @@ TEST_F(DeviceFamilies, A_VLAN_interface_that_is_no_longer_needed_is_removed)
     phone->SetVlan();
     EXPECT_THAT(hardware.Take(), IsEmpty());
 
-    // Of a daemon that was killed.
+    // An interface left by a daemon that was killed.
     ASSERT_EQ(system("ip link add eth0.300 type veth peer name other"), 0);
     Phone(DECT, BRIDGE | WAN_VLAN | PPPOE)->SetVlan();
     EXPECT_EQ(system("ip link del eth0.300"), 0);
@@ -398,7 +398,7 @@ TEST_F(DeviceFamilies, The_driver_reports_whether_the_cable_is_connected)
     const auto phone = Phone(Q4X, BRIDGE);
     EXPECT_FALSE(phone->IsWANCableConnected(-1));
     hardware.failing = "eth0 0:3";
-    EXPECT_TRUE(phone->IsWANCableConnected(-1)) << "its driver tells a link by an error";
+    EXPECT_TRUE(phone->IsWANCableConnected(-1)) << "its driver reports a link by an error";
 }
 
 TEST_F(DeviceFamilies, In_router_mode_the_VLAN_interface_shows_whether_the_cable_is_connected)
@@ -406,7 +406,7 @@ TEST_F(DeviceFamilies, In_router_mode_the_VLAN_interface_shows_whether_the_cable
     ASSERT_EQ(system("ip link add eth0 type veth peer name other && ip link set eth0 up && ip link set other up &&"
                      "ip link add eth0.100 type veth peer name far && ip link set eth0.100 up"), 0);
     const auto isConnected = [this](auto family, auto situation) {
-        return Eventually([=] { return Phone(family, situation)->IsWANCableConnected(-1); });   // told later
+        return Eventually([=] { return Phone(family, situation)->IsWANCableConnected(-1); });   // reported late
     };
     EXPECT_TRUE(isConnected(D8X, ROUTER));
     EXPECT_FALSE(Phone(D8X, WAN_VLAN)->IsWANCableConnected(-1));

@@ -74,7 +74,7 @@ TEST_F(NetServer, Sets_up_the_VLAN_again_only_if_its_id_or_priority_changes)
     info->ipv4State = info->ipv6State = ADDRESS_IN_USE;
     Ask(MSG_DHCP_VLAN, 100);
     EXPECT_TRUE(Broadcasts::WaitFor(MSG_NETWORK_WAIT));
-    EXPECT_EQ(netIsNetworkReady(), 0);          // who listens on the old interface has to begin anew
+    EXPECT_EQ(netIsNetworkReady(), 0);          // programs that use the old interface must start again
     EXPECT_EQ(info->vlanEnable, 1);
     EXPECT_EQ(info->vlanId, 100);
     EXPECT_EQ(GetVlanID(), 100);
@@ -90,7 +90,7 @@ TEST_F(NetServer, Sets_up_the_VLAN_again_only_if_its_id_or_priority_changes)
         Configure("VLAN", key, value);
     Ask(MSG_DHCP_VLAN, 100);
     EXPECT_EQ(info->vlanPriority, 5);
-    EXPECT_EQ(FakeDevice::vlans, vlans + 2) << "of another priority";
+    EXPECT_EQ(FakeDevice::vlans, vlans + 2) << "the priority has changed";
 }
 
 TEST_F(NetServer, Switches_to_a_VLAN_that_LLDP_learns_later)
@@ -117,5 +117,5 @@ TEST_F(NetServer, The_setup_is_complete_after_a_timeout_even_without_an_address)
 {
     for (int i = 0; i < 5; ++i)
         Ask(MSG_NETWORK_CHANGED);
-    EXPECT_TRUE(Eventually([&] { return Ask(MSG_CHECK_NETWORK_COMPLETE) == 1; })) << "its timer looks once more";
+    EXPECT_TRUE(Eventually([&] { return Ask(MSG_CHECK_NETWORK_COMPLETE) == 1; })) << "its timer checks once more";
 }

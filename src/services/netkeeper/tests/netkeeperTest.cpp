@@ -54,13 +54,13 @@ TEST(Netkeeper, A_restart_after_a_crash_applies_the_current_settings)
     Configure("Network", "strWanIP", "10.9.0.7");
     const Peer next("keeps_the_network");
     EXPECT_TRUE(Eventually([] { return GetInterfaceAddress("eth0") == inet_addr("10.9.0.7"); }));
-    EXPECT_EQ(WEXITSTATUS(cable.Run("timeout 10 netkeeper")), 1) << "there is one already";
+    EXPECT_EQ(WEXITSTATUS(cable.Run("timeout 10 netkeeper")), 1) << "a daemon is already running";
     EXPECT_NE(cable.Run("pidof udhcpc >/dev/null"), 0);
     EXPECT_EQ(cable.Run("grep -q 'kill openvpn 9' /tmp/standin/record"), 0);
     cable.Run("kill $(cat /tmp/dnsmasq.pid); rm /config/system/system.ini");
 }
 
-// On a phone without a network of its own, whose set-up would take its time.
+// On hardware without a network device, whose set-up would take long.
 TEST(Netkeeper, Runs_commands_of_other_programs_until_the_escape_key)
 {
     standin_set("device", "hwversion", "13");
