@@ -182,7 +182,8 @@ static const char* WhyKeyRefused(const DssKey& key, const DssKey& stored, const 
         return nullptr;
     if (key.type == DSSKEY_XMLBROWSER && !user.MayChange("FeaturesPushxmlServerAddr"))
         return "Error:Only an administrator names the server of an XML browser.";
-    return HasMaskedPassword(key.value.text) ? "Error:Enter the password again, too." : nullptr;
+    const bool lacksPin = key.type == DSSKEY_MEETME && key.extension.text == kMaskedPin;    // of another conference
+    return lacksPin || HasMaskedPassword(key.value.text) ? "Error:Enter the password again, too." : nullptr;
 }
 
 int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)

@@ -11,8 +11,6 @@
 #include "configParser.h"
 #include "trace.h"
 
-constexpr char kMaskedPin[] = "******";         // what the page shows in the place of a conference's
-
 DssKey_Model_Base* GetModelInitObj()
 {
     static Dsskey_M5X_Model model;
