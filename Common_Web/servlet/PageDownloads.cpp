@@ -37,7 +37,7 @@ static int Refuse(HttpResponse* response)
     return SetNoticePage(response, false, "settings-config", "Error:No space left!");
 }
 
-// An archive of a folder in "/tmp", which goes to the browser and is deleted.
+// Packs a folder of "/tmp", sends the archive to the browser and deletes it.
 static int SendArchive(HttpResponse* response, const char* archive, const char* folder, const char* success)
 {
     const std::string path = std::string("/tmp/") + archive;
@@ -72,7 +72,7 @@ static bool CopyFile(const fs::path& from, const fs::path& to)
     return content && ReplaceFile(to, *content);
 }
 
-// The folders that a phone is delivered with. Its certificates and provisioning codes are not for others.
+// Copies only the folders of a new phone, without certificates and provisioning codes: other phones must not get these.
 bool CopyConfiguration(const fs::path& from, const fs::path& to)
 {
     std::error_code error;

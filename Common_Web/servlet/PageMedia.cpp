@@ -22,7 +22,7 @@ static std::list<std::string> FilesIn(const std::string& folder, std::initialize
     return names;
 }
 
-// What the user has uploaded can be deleted.
+// "1" for the user's uploads, which can be deleted.
 static const char* IsOwn(const char* prefix) { return prefix && strcmp(prefix, "Config") == 0 ? "1" : ""; }
 
 static std::string LastPart(const std::string& text)
@@ -132,7 +132,7 @@ std::string GetStringListByIndex(std::list<std::string>& names, int index)
     return index >= 0 && index < int(names.size()) ? *std::next(names.begin(), index) : "";
 }
 
-// Keeps the name when it has one of these endings; else the first takes the place of what it has.
+// Replaces the extension by the first of `endings`, unless it is one of them.
 static std::string WithEnding(const std::string& name, std::initializer_list<const char*> endings)
 {
     std::filesystem::path path = name;
@@ -153,7 +153,7 @@ std::string PictureName(const std::string& name, const std::string& file)
     switch (GetImageTypeByData(start, sizeof start)) {
         case 1: return WithEnding(name, {".bmp"});
         case 2: return WithEnding(name, {".jpg"});
-        default: return WithEnding(name, {".png"});             // what all others become
+        default: return WithEnding(name, {".png"});             // others are converted to PNG
     }
 }
 

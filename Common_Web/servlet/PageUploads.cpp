@@ -24,7 +24,7 @@ bool IsPlainFileName(const std::string& name)
     return !name.empty() && name != "." && name != ".." && std::none_of(name.begin(), name.end(), isPartOfPath);
 }
 
-// Only a path that the server has made counts: a text field of that name could hold any.
+// Accepts only a path that the server has made, since a text field of this name could hold any path.
 UploadedFile::UploadedFile(HttpRequest* request, const char* field, const std::string& pattern)
 {
     const size_t fixed = pattern.rfind("XXXXXX");
@@ -105,7 +105,7 @@ int CheckConfigFreeSize(HttpRequest* request, HttpResponse* response, const char
     return 0;
 }
 
-// A setting is written as a whole new file beside the old one.
+// Writes a test file, since a changed settings file needs room beside the old one.
 bool CanStoreSettings()
 {
     constexpr char kTestFile[] = "/config/user/trial";
@@ -226,5 +226,5 @@ bool UnpackArchive(const std::string& archive, const std::string& folder)
             return false;
         ++count;
     }
-    return false;                               // cut off
+    return false;                               // truncated
 }

@@ -15,7 +15,7 @@
 
 constexpr int kLongestBody = 500 * 1024;
 
-// Who may
+// Permissions
 
 // "192.168.1.*": a "*" stands for one to three digits.
 static bool MatchesPattern(const char* address, const char* pattern)
@@ -89,7 +89,7 @@ bool sendMakeCallMsg(unsigned wParam, int lParam, const char* number, bool wait)
     return true;
 }
 
-// At most ten of its parts that name a value, from the first one on.
+// The "name=value" parts of the query, from number `first` up to the tenth part.
 static std::string Parameters(const std::string& query, int first)
 {
     constexpr int kParts = 10;
@@ -113,7 +113,7 @@ struct RemoteAction {
     std::string query;
 };
 
-// The text as the phone gets it. Who asked for what goes to the system log.
+// Logs the action to syslog, and returns its text with the sender's address and login for the phone.
 static std::string LogAndAddSender(const RemoteAction& action, std::string text)
 {
     ActionURISyslog(text.c_str(), action.address);
@@ -126,7 +126,7 @@ static int TellPhone(const RemoteAction& action, uint32_t id, const std::string&
     const int answer = AskThread(kPhone, id, 0, 0, LogAndAddSender(action, text)).value_or(1);
     if (answer == 1)
         return 1;
-    action.response->sendError(answer == 403 ? 403 : 400);      // not for this user or not now, or there is no such key
+    action.response->sendError(answer == 403 ? 403 : 400);      // 403: not for this user or not now; 400: unknown key
     return 0;
 }
 
@@ -147,7 +147,7 @@ static int Command(const RemoteAction& action)
     return TellPhone(action, PHONE_MSG_ACTION_URI, text);
 }
 
-// Only for the system log: the login filter hands the document to the phone.
+// Only logs the request: the login filter passes its document to the phone.
 static int Csta(const RemoteAction& action)
 {
     ActionURISyslog(action.query.c_str(), action.address);
@@ -201,7 +201,7 @@ static int Screenshot(const RemoteAction& action)
     return isSent;
 }
 
-// Who gives a parameter needs the right to change its item.
+// Each parameter needs the right to change its item.
 struct ActionItem {
     const char *parameter, *level;
 };
@@ -252,7 +252,7 @@ static bool MaySeeScreen(HttpRequest* request, const PageUser& user)
 }
 static bool AlwaysAllowed(HttpRequest*, const PageUser&) { return true; }
 
-// By the beginning of the address. An action needs the same rights as the page with its settings.
+// Chosen by the beginning of the query. An action needs the same rights as the page with its settings.
 static constexpr struct {
     const char* id;
     int (*run)(const RemoteAction& action);
@@ -322,7 +322,7 @@ static std::string ReadBody(HttpRequest* request)
 
 int doProcessCSTA(HttpRequest* request, HttpResponse* response)
 {
-    constexpr int kPatience = 10000;            // ms; the phone carries the request out first
+    constexpr int kPatience = 10000;            // ms; the phone answers after executing the request
     const std::string body = ReadBody(request);
     if (body.empty()) {
         log_log(MODULE_WEB, 3, "doProcessCSTA: No content on request\n");
@@ -362,5 +362,5 @@ int ProcessPushXml(HttpRequest* request, bool fromForm)
         log_log(MODULE_WEB, 3, "pushXML() End. failed to open file\n");
         return 0;
     }
-    return AskThread(kPhone, PHONE_MSG_XML_PUSH_FILE) == 1;     // it has taken the file: the next one may come
+    return AskThread(kPhone, PHONE_MSG_XML_PUSH_FILE) == 1;     // it has read the file, so the next may replace it
 }

@@ -16,7 +16,7 @@ static constexpr const char* kDirectives[] = {
     "mssfix", "fragment", "mtu-disc", "txqueuelen", "pull", "pull-filter", "route", "route-ipv6", "route-delay",
     "route-gateway", "route-metric", "route-nopull", "redirect-gateway", "redirect-private", "dhcp-option",
     "register-dns", "block-outside-dns", "block-ipv6", "comp-lzo", "comp-noadapt", "compress", "allow-compression",
-    // Who is who, and what is encrypted
+    // Authentication and encryption
     "ca", "capath", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "askpass", "auth-user-pass",
     "auth-nocache", "auth-retry", "tls-client", "tls-auth", "tls-crypt", "tls-crypt-v2", "key-direction", "tls-cipher",
     "tls-ciphersuites", "tls-groups", "tls-cert-profile", "tls-version-min", "tls-version-max", "tls-timeout",
@@ -29,13 +29,13 @@ static constexpr const char* kDirectives[] = {
     "cd", "daemon", "user", "group", "nice", "persist-key", "persist-tun", "persist-local-ip", "persist-remote-ip",
     "verb", "mute", "ignore-unknown-option",
 };
-static constexpr struct { const char *directive, *word; } kAllowedArguments[] = {   // else they start programs
+static constexpr struct { const char *directive, *word; } kAllowedArguments[] = {   // others start programs
     {"setenv", "FORWARD_COMPATIBLE"}, {"script-security", "0"}, {"script-security", "1"}};
 static constexpr const char* kInlineFiles[] = { // "<ca>", the text of the file, "</ca>"
     "ca", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "tls-auth", "tls-crypt",
     "tls-crypt-v2", "auth-user-pass"};
 
-// What stands in the files that these name goes out to a server.
+// These send the content of files to a server.
 static constexpr const char* kFileDirectives[] = {"auth-user-pass", "askpass", "http-proxy", "socks-proxy", "cd"};
 
 template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], const std::string& name)
@@ -44,7 +44,7 @@ template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], c
 }
 
 struct Directive {
-    std::string name, word;                     // the first one behind it
+    std::string name, word;                     // word: the first argument
 };
 
 static Directive DirectiveOf(const std::string& line)
@@ -52,7 +52,7 @@ static Directive DirectiveOf(const std::string& line)
     std::istringstream words(line);
     Directive directive;
     words >> directive.name >> directive.word;
-    if (directive.name == "setenv" && directive.word == "opt")          // the directive stands behind it
+    if (directive.name == "setenv" && directive.word == "opt")          // "setenv opt DIRECTIVE"
         words >> directive.name >> directive.word;
     if (directive.name.compare(0, 2, "--") == 0)
         directive.name.erase(0, 2);
@@ -67,7 +67,7 @@ static bool IsAllowed(const Directive& directive)
            });
 }
 
-// The password that these name a file for.
+// True if the directive names no file with the password.
 static bool AsksForPassword(const std::string& line, const std::string& directive)
 {
     const size_t file = line.find_first_not_of(" \t", line.find(directive) + directive.size());
@@ -87,8 +87,7 @@ static bool LeavesFolder(std::string line)
     });
 }
 
-// Reads lines as OpenVPN does. What the two could take for different lines is refused: long ones and control
-// characters.
+// Reads lines as OpenVPN does. Refuses long lines and control characters, since OpenVPN could split such lines.
 std::string ForbiddenInVpn(const std::string& folder, bool isUpload)
 {
     constexpr size_t kLongest = 250;

@@ -1,7 +1,8 @@
-// Configurations of OpenVPN from outside. It runs as root, and many of its directives start programs or write files.
+// Checks OpenVPN configurations from outside: OpenVPN runs as root, and many directives start programs or write files.
 #pragma once
 #include <string>
 
-// folder: with "vpn.cnf" and the keys that it names. The first directive that no tunnel of a phone needs, or that sends
-// another file of the phone to a server; "" for none. An upload may also not ask somebody at a terminal for a password.
+// Returns the first forbidden directive, "" for none. Forbidden is what no tunnel of a phone needs, what sends other
+// files of the phone to a server and, in an upload, a prompt for a password. folder: has "vpn.cnf" and its
+// keys.
 std::string ForbiddenInVpn(const std::string& folder, bool isUpload = false);

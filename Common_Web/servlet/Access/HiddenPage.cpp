@@ -25,7 +25,7 @@ public:
                        {"BLfNotifyType"},
                        {"GroupListenInTalkingEnable"},
                        {"ResumeAfterTran"},
-                       {"BSFTActive", nullptr, PageSetting::COMPUTED},         // counts after a restart
+                       {"BSFTActive", nullptr, PageSetting::COMPUTED},         // takes effect after a restart
                    },
                    ToAll(ST_ADVANCED)},
                   {{"load", &HiddenServlet::loadConfig, BY_DEFAULT},

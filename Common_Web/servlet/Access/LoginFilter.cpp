@@ -50,7 +50,7 @@ static Credentials SplitLogin(const std::string& text)
     return {text.substr(0, colon), colon == std::string::npos ? "" : text.substr(colon + 1)};
 }
 
-// From the end of the address, "...&@admin:secret", which is cut off there, or from the browser's own question.
+// Takes the login from the end of the address, "...&@admin:secret", and removes it there; else from the "Basic" header.
 static Credentials ExtractCredentials(std::string& query, const char* authorization)
 {
     if (const size_t at = query.find("&@"); at != std::string::npos) {
@@ -85,8 +85,9 @@ static std::string LoginForm(HttpRequest* request, const std::string& query)
     return LoginAddress({{"jumpto", place}});
 }
 
-// Any page can make a browser open an address. So one that brings a login acts by that alone, whichever page it comes
-// from; others act by the login of the browser, when the user or a page of ours has opened them. False: it is answered.
+// Any website can make a browser open a link to the phone. So a link with a login has the rights of that login alone,
+// whichever site it comes from. A link without one uses the browser's session, but only if the user or one of our pages
+// has opened it. False: the request is answered.
 static bool AuthorizeAction(HttpRequest* request, HttpResponse* response, const Credentials& login,
                             const std::string& query)
 {
@@ -99,7 +100,7 @@ static bool AuthorizeAction(HttpRequest* request, HttpResponse* response, const 
     const LoginWay way = request->isByBrowser() ? LOGIN_BY_LINK : LOGIN_BY_PROGRAM;
     if (IsLoggedIn(request) || (!login.user.empty() && LogIn(request, way, login.user, login.password) == LOGIN_DONE))
         return true;
-    if (request->isPageView()) {                // asked by "Basic", a browser would log in for other sites' links, too
+    if (request->isPageView()) {                // browsers send a "Basic" login with links of other sites, too
         response->sendRedirect(LoginForm(request, query).c_str());
         return false;
     }
@@ -108,10 +109,10 @@ static bool AuthorizeAction(HttpRequest* request, HttpResponse* response, const 
     return false;
 }
 
-// Documents without a login: a program at an allowed address sends them, and no page that somebody has open there.
+// Pushed pages and CSTA need no login. So they must come from a program, not from a browser at an allowed address.
 static bool IsServerRequest(HttpRequest* request) { return request->isOwnForm() && !request->isByPage(); }
 
-// True when the answer is complete; else the request goes on as that of a page.
+// True if the request is answered; else it continues as one for a page.
 static bool RunAction(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
 {
     if (proccessActionURI(request, response, kind, query) == 0)
@@ -137,7 +138,7 @@ int LoginListener::onRequest(HttpRequest* request, HttpResponse* response)
     request->setLanguage(Language().c_str());
 
     const char* page = request->getParameter("p");
-    const auto showsPage = [&] { return !page || IsLoggedIn(request); };        // behind an action: not without a login
+    const auto showsPage = [&] { return !page || IsLoggedIn(request); };        // a page after an action needs a login
     if (page && (strcmp(page, "login") == 0 || strcmp(page, "command") == 0))
         return 1;
     if (query.compare(0, 4, "push") == 0) {

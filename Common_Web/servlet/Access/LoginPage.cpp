@@ -22,7 +22,7 @@ int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
 {
     response->setContentType("text/html");
     const std::string q = FieldOf(request, "q");
-    if (q == "logout")                          // also while somebody else at this address has locked it
+    if (q == "logout")                          // works also while this address is locked
         return logout(request, response);
     if (IsAddressLocked(request, LOGIN_BY_FORM)) {
         PrintLocked(response);
@@ -36,7 +36,7 @@ int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
     return 1;
 }
 
-// Behind "jumpto=URI&" stands the whole query that the user came with.
+// The query before the login, which follows "jumpto=URI&" as a whole.
 static std::string SavedQuery(HttpRequest* request)
 {
     const std::string address = request->getRequestURI();
@@ -62,7 +62,7 @@ int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, LoginR
     return response->render("/phone/www/WEB-INFO/template/loginForm.htm", list);
 }
 
-// A page of this phone, whatever the form has sent: a link must not wait for the login to act on the phone.
+// Leads only to pages of this phone, never to a remote action: otherwise a link could run one by the user's login.
 static std::string RedirectTarget(const std::string& place, const std::string& account)
 {
     if (place == "URI") {
@@ -84,7 +84,7 @@ static std::string RedirectTarget(const std::string& place, const std::string& a
 
 int LoginServlet::login(HttpRequest* request, HttpResponse* response)
 {
-    if (!request->isOwnForm()) {                // three links would lock the user out
+    if (!request->isOwnForm()) {                // three links of another site would lock the user out
         response->sendError(403);
         return 1;
     }

@@ -11,7 +11,7 @@
 using Clock = std::chrono::steady_clock;
 
 struct FailedLogins {
-    std::vector<std::string> identities;        // whose password it should have been; "" for a name that is nobody's
+    std::vector<std::string> identities;        // the user of each failed login; "" for an unknown name
     Clock::time_point last;
 };
 static VNHashMap<std::string, FailedLogins, STRING_HASH> g_failed(false, 10, 100);             // by FailureKey
@@ -43,7 +43,7 @@ static void ForgetOldFailures()
         failed = HasExpired(failed->value) ? g_failed.erase(failed) : ++failed;
 }
 
-// Others may guess a password between two right logins with their own.
+// Keeps failures for other users: otherwise somebody could guess their passwords between logins with his own.
 static void ForgetFailuresOf(const std::string& identity, std::vector<std::string>& identities)
 {
     const auto isForgiven = [&](const std::string& each) { return each.empty() || each == identity; };
@@ -57,7 +57,7 @@ void PrintLocked(HttpResponse* response)
     response->print("Too many wrong passwords. Try again in 3 minutes.");
 }
 
-// "" for a wrong password, and for a name that is nobody's.
+// "" for a wrong password or an unknown name.
 static std::string IdentityOf(const std::string& user, const std::string& password)
 {
     std::string identity;
@@ -69,7 +69,7 @@ static std::string IdentityOf(const std::string& user, const std::string& passwo
     return isRight && !isOff ? identity : "";
 }
 
-// The name is the password, as on a new phone, and a page of another site may have sent it.
+// True if the password equals the name, as on a new phone, and another site may have sent the login.
 static bool IsUntrustedDefaultPassword(HttpRequest* request, LoginWay way, const std::string& user)
 {
     return (way == LOGIN_BY_LINK || request->isAddressedByName()) && !IdentityOf(user, user).empty();

@@ -1,4 +1,4 @@
-// Logging in, whichever way: by the form, by the browser's own question, or in the address of an action.
+// Logging in by the form, by a "Basic" header, or in the address of an action.
 #pragma once
 #include <string>
 #include "PageText.h"
@@ -6,17 +6,17 @@
 
 enum LoginResult { LOGIN_DONE, LOGIN_REFUSED, LOGIN_LOCKED, LOGIN_DEFAULT_PASSWORD };
 
-// Any page can make a browser open a link with a login. A wrong one keeps nobody from the form, and no program out; one
-// that everybody knows, since a new phone has it, is refused.
+// Any website can make a browser open a link with a login. So wrong logins in links lock neither the form nor programs,
+// and the default passwords of a new phone are refused there.
 enum LoginWay { LOGIN_BY_FORM, LOGIN_BY_PROGRAM, LOGIN_BY_LINK };
 
-// Three wrong passwords lock the address for three minutes. A right one makes up for those of the same user, and of
-// nobody. The session knows the user from now on.
+// Three wrong passwords lock the address for three minutes. A right one clears the failures of this user and of unknown
+// names, and starts the user's session.
 LoginResult LogIn(HttpRequest* request, LoginWay way, const std::string& user, const std::string& password);
 bool IsAddressLocked(HttpRequest* request, LoginWay way);
 void PrintLocked(HttpResponse* response);
 
-// A session lasts until the user's password is another one, whoever has changed it.
+// A session lasts until the user's password changes, whoever changes it.
 void KeepSession(HttpRequest* request, const std::string& identity);
 void EndOutdatedSession(HttpRequest* request);
 

@@ -4,7 +4,7 @@
 #include "WebPage.h"
 
 static constexpr struct {
-    const char* field;                          // of the form, with the number of the server behind it
+    const char* field;                          // of the form, followed by the server's number
     std::string LineServer::*value;
 } kServerFields[] = {
     {"server", &LineServer::host}, {"port", &LineServer::port}, {"expires", &LineServer::expire},
@@ -33,7 +33,7 @@ static std::vector<PageSetting> Settings()
         {"AccountOutboundProxy", "RegisterOutboundProxyServer"},
         {"AccountOutboundPort", "RegisterOutboundProxyServer"},
     };
-    for (const auto& [setting, value] : SettingsOf(LineServers()))      // stored whole; the fields have the levels
+    for (const auto& [setting, value] : SettingsOf(LineServers()))      // stored together; the fields have the levels
         settings.push_back({setting, nullptr, PageSetting::COMPUTED});
     return settings;
 }
@@ -52,7 +52,7 @@ public:
     {
     }
 
-    // The number of the line's state; also for the page of other servers.
+    // Sends the line's state as a number. The page below uses it, too.
     static int PrintStatus(int account, HttpResponse* response)
     {
         const bool isOn = account >= 0 && AccountText("AccountEnable", account) == "1";
@@ -100,7 +100,7 @@ WebPage::NewValues AccountRegisterServlet::ComputeValues(HttpRequest* request)
     return servers == before ? NewValues() : NewValues(settings.begin(), settings.end());
 }
 
-// Accounts of the other kind of server have only the state.
+// For accounts on the other type of server, the page only answers requests for the state.
 class AccountRegisterLyncServlet final : public AccountPage {
 public:
     AccountRegisterLyncServlet()

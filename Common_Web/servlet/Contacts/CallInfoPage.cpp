@@ -52,12 +52,12 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
     const std::string remote = call.attribute("remote_sip_name").value();
     std::string name = NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(remote);
     if (name.empty())
-        name = call.attribute("display_name").value();          // as the caller calls himself
+        name = call.attribute("display_name").value();          // as sent by the caller
     if (!remote.empty() && configParser_GetConfigInt("CalllogShowNumEnable") == 1)
         name.clear();
     const std::string line = Address(call, "local_sip_name", "local_sip_server");
     const std::string address = Address(call, "remote_sip_name", "remote_sip_server");
-    const bool hasLine = line.find('@') != std::string::npos;   // which then finds the party by what was dialled
+    const bool hasLine = line.find('@') != std::string::npos;   // then the dialled number alone is enough
     return AddRow(loop, {{"index", number},
                          {"LocalIdentity", line}, {"Line", hasLine ? line : ""},
                          {"Number", address}, {"Dialled", IsWithheld(remote) ? "" : hasLine ? remote : address},
@@ -85,5 +85,5 @@ bool ContactsCallInfoServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 extern "C" HttpServlet* createContactsCallInfoServlet() { return new ContactsCallInfoServlet; }
 
-// The directory of a whole enterprise is one of the server's, on the page of those.
+// The enterprise directory is on the page of the server's directories, BroadSoftPage.cpp.
 extern "C" HttpServlet* createContactsEnterpriseServlet() { return nullptr; }

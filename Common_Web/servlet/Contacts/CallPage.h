@@ -5,11 +5,11 @@
 class CallPage : public WebPage {
 public:
     using WebPage::WebPage;
-    // Both only for addresses that may control the phone. "num", and in "acc" a line's id, or the "user@server" that it
-    // had in a former call.
+    // Both work only from addresses that may control the phone. "num" is the number, "acc" a line's id or the
+    // "user@server" that the line had in a former call.
     int call(HttpRequest* request, HttpResponse* response);
     int hangup(HttpRequest* request, HttpResponse* response);
 
 protected:
-    virtual int GetCallerCode() const = 0;      // added to the account; sendMakeCallMsg has the two
+    virtual int GetCallerCode() const = 0;      // added to the account id: see sendMakeCallMsg
 };

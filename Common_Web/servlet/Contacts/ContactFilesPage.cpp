@@ -83,7 +83,7 @@ static int SetUploadErrorNotice(HttpResponse* response, std::optional<int> resul
     return SetNoticePage(response, false, kContactsPage, reason);
 }
 
-// How many contacts of a file the phone has not taken, for lack of room.
+// Counts the contacts of a file that did not fit into the phone.
 static int CountLeftOut(const pugi::xml_document& file)
 {
     const auto folded = [](const std::string& name) { return CommonAPI_StringConvert(name, CONVERT_LOWER); };
@@ -94,7 +94,7 @@ static int CountLeftOut(const pugi::xml_document& file)
         for (const ContactGeneralItemData& contact : stored.items)
             names.insert(folded(contact.name));
     }
-    int leftOut = 0;                            // the other two names are those of older files
+    int leftOut = 0;                            // the last two names are those of older files
     for (const pugi::xpath_node& name : file.select_nodes("//contact/@*[name()='display_name' or "
                                                           "name()='sLocalRename' or name()='sDisplayName']"))
         leftOut += names.insert(folded(name.attribute().value())).second;

@@ -57,7 +57,7 @@ static std::string GetDisplayNameByID(const std::string& id)
     return row ? row->name : "";
 }
 
-// Directories of a server whose features are off stay in the file as they are.
+// Directories of a server whose features are off are not shown, and stay unchanged in the file.
 static bool IsHidden(const std::string& id)
 {
     static constexpr const char* kIds[] = {"broadsoftcalllog", "broadsoftdirectory", "networkcalllog",
@@ -100,7 +100,7 @@ bool ContactsFavoriteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-// In the order of the form; what it did not show comes behind.
+// In the order of the form, followed by the directories that it did not show.
 static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Groups stored)
 {
     Groups groups;

@@ -94,7 +94,7 @@ static int PagesOf(const ContactGeneralItemListData& contacts)
     return std::max(1, (contacts.total + kRows - 1) / kRows);
 }
 
-// page: behind the last one it becomes that. Who has edited a contact of a long list comes back to a shorter one.
+// Limits `page` to the last one, since the list may have become shorter.
 static ContactGeneralItemListData ReadPage(int& page, int group)
 {
     ContactGeneralItemListData contacts;
@@ -135,7 +135,7 @@ static TMPL_loop* GetContactLoop(const ContactGeneralItemListData& contacts)
 
 bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
 {
-    constexpr int kLastPage = 1000000;          // its rows can still be counted
+    constexpr int kLastPage = 1000000;          // larger numbers would overflow below
     int page = std::min(Number(request, "num", 1), kLastPage);
     const int group = Number(request, "group", 0);
     const std::string find = FieldOf(request, "find");
@@ -157,7 +157,7 @@ bool ContactsBasicServlet::FillPage(HttpRequest* request, TMPL_varlist* list)
     return true;
 }
 
-// What comes of a change
+// Results of a change
 
 static const char* WhyRefused(int result)
 {
@@ -194,7 +194,7 @@ int ContactsBasicServlet::Finish(HttpResponse* response, int result, int changed
 
 // Contacts
 
-// What its user leaves as it was stays as it is stored: the phone may have changed it.
+// Fields that the user has not changed keep the stored value, since the phone may have changed it meanwhile.
 ContactGeneralItemData ContactsBasicServlet::ContactOf(HttpRequest* request, const ContactGeneralItemData* stored)
 {
     static constexpr struct {
@@ -267,7 +267,7 @@ static VNList<std::string> getContactNameList(HttpRequest* request, int group)
     return marked;
 }
 
-// -1, the id of none, if the field is missing or no number: 0 would be all contacts.
+// -1, which is no group, if the field is missing or no number: 0 would mean all contacts.
 static int GroupIn(HttpRequest* request, const char* field)
 {
     const std::string id = FieldOf(request, field);
@@ -324,7 +324,7 @@ int ContactsBasicServlet::editGroup(HttpRequest* request, HttpResponse* response
 
 int ContactsBasicServlet::deleteGroup(HttpRequest* request, HttpResponse* response)
 {
-    const std::string shown = FieldOf(request, "oldGroupName");     // its user may have typed another name already
+    const std::string shown = FieldOf(request, "oldGroupName");     // the name field may hold a new name already
     return Finish(response, Contacts().RemoveGroup(shown.empty() ? FieldOf(request, "GroupInfo") : shown),
                   GROUPS | CONTACTS, "1", "0");
 }

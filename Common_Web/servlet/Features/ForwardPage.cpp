@@ -6,12 +6,12 @@
 #include "SettingRules.h"
 #include "WebPage.h"
 
-// The settings of a part, told by one notice, are those of the phone or of one account.
+// Forwarding and do not disturb each apply to the phone or to one account, and have one notice for all their settings.
 struct FeatureFields {
     Notice changed;
     const char* mode;                           // setting: 0 the whole phone, 1 by account
-    const char *index, *none;                   // variables of the page: the account; there is none
-    const char *chosen, *account;               // the account as parameter of the address, and as field of the form
+    const char *index, *none;                   // page variables: the account; "true" if there is none
+    const char *chosen, *account;               // the account's parameter in the address, and its form field
 };
 static constexpr FeatureFields kFeatures[] = {
     {ToAll(ST_FORWARD), "ForwardMode", "FWDIndex", "FWDNoAccount", "fwd", "ForwardAccount"},
@@ -56,7 +56,7 @@ private:
 
     static std::optional<int> GetAccount(const FeatureFields& part, HttpRequest* request);  // -1: it is the phone's
     static int GetEnableAccountID();            // the first account that is on, -1 for none
-    static TMPL_loop* GetAccountLoop(HttpRequest* request);     // all of them
+    static TMPL_loop* GetAccountLoop(HttpRequest* request);     // those in use
     static TMPL_loop* GetDelayTimeLoop();
 };
 
@@ -75,7 +75,7 @@ static std::string ModeOf(const FeatureFields& part, HttpRequest* request)
     return asked && *asked ? asked : configParser_GetConfigString(part.mode);
 }
 
-// A form names its account, an address may.
+// A form has to name its account; an address without one gets the first account in use.
 std::optional<int> FeaturesForwardServlet::GetAccount(const FeatureFields& part, HttpRequest* request)
 {
     if (ModeOf(part, request) == "0")
@@ -99,7 +99,8 @@ std::string FeaturesForwardServlet::StoredName(const PageSetting& setting, HttpR
     return setting.key;
 }
 
-// Who only looks at the settings of the accounts, and then changes something else, keeps those that are in force.
+// Stores a new mode only together with settings of its feature, or alone. Otherwise a user who only looks at the
+// accounts' settings and then changes something else would switch the mode, too.
 WebPage::NewValues FeaturesForwardServlet::ComputeValues(HttpRequest* request)
 {
     const auto isChanged = [=](const PageSetting& setting) {
@@ -147,7 +148,7 @@ TMPL_loop* FeaturesForwardServlet::GetDelayTimeLoop()
     return loop;
 }
 
-// The page shows what is stored. The phone does not do it while it is forbidden, and does it again afterwards.
+// Why the phone ignores the stored settings, which the page still shows. They apply again once they are allowed.
 static std::string WhyNoForward(int account)
 {
     if (configParser_GetConfigInt("ForwardForbidden") != 0)

@@ -110,7 +110,7 @@ int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* r
     std::filesystem::create_directories(kLogos, error);
     if (GetFileSize(logo.GetPath().c_str()) >= GetPartionFreeSize(kLogos))
         return ShowUploadResult(response, "big");
-    constexpr int kWidth = 904, kHeight = 112;  // twice its place on the idle screen, for a monitor of small pixels
+    constexpr int kWidth = 904, kHeight = 112;  // twice its size on the idle screen, for high-resolution monitors
     const int answer = ProcessUserPhoto(logo.GetPath(), kLogo, kWidth, kHeight, 5242880, true);
     if (answer != 1)
         return ShowUploadResult(response, answer == 2 ? "big" : "fail");

@@ -42,7 +42,7 @@ struct TextMessage {
     std::string server, text, toUser, toServer;
 };
 
-// To the outbox of the phone, which has saved its list before and reads it again afterwards.
+// Adds the message to the phone's outbox. The phone has saved its list before and reloads it afterwards.
 static bool ToOutbox(const TextMessage& message)
 {
     const StoredMessage stored = {
@@ -83,5 +83,5 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
 
 extern "C" HttpServlet* createFeaturesSMSServlet() { return new FeaturesSMSServlet; }
 
-// Sets of unified communication servers have no settings of their own here.
+// This phone has no settings for unified communication servers.
 extern "C" HttpServlet* createFeaturesUCServlet() { return nullptr; }

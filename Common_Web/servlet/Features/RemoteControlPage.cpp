@@ -14,7 +14,7 @@ public:
     }
 
 private:
-    // Whoever is let in anew is announced on the phone's screen.
+    // After a change of the allowed addresses, the phone asks its user again before it accepts remote control.
     void StoreMore(HttpRequest*) override
     {
         if (HasStored("AURILimitIP"))

@@ -4,7 +4,7 @@
 
 std::optional<std::string> StoredPin(const std::optional<std::string>& pin)
 {
-    if (!pin || pin->empty())                   // empty: there shall be none
+    if (!pin || pin->empty())                   // empty: removes the PIN
         return pin;
     const std::string hash = CanBeTyped(*pin) ? filePassword::GetEncryptedText(pin->c_str()) : "";
     return hash.empty() ? std::nullopt : std::optional<std::string>(hash);

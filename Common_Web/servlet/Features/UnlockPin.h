@@ -3,6 +3,6 @@
 #include <optional>
 #include <string>
 
-// What is stored of it: only a hash; none for what nobody can type on the phone.
+// The hash to store; none for a PIN that cannot be typed on the phone.
 std::optional<std::string> StoredPin(const std::optional<std::string>& pin);
-std::string WhyPinRefused(const std::optional<std::string>& pin);       // "": it is not
+std::string WhyPinRefused(const std::optional<std::string>& pin);       // "": accepted

@@ -20,7 +20,7 @@ bool DssKey_Model_Base::GetKeyIndexList(Key_Display* keys, DSSK_MODEL_TYPE set, 
     keys->pageCount = 1;
     if (set == DSSK_EXP) {
         const int modules = AskThread(kPhone, PHONE_MSG_ENUM_EXTENSION).value_or(0);
-        expKind = (modules >> 4 & 0x3F) == DMT_KMX1_MODULE ? 1 : 2;     // above: a headset adapter
+        expKind = (modules >> 4 & 0x3F) == DMT_KMX1_MODULE ? 1 : 2;     // higher bits: a headset adapter
         keys->pageCount = modules & 0xF;
         first = 0;
         last = (expKind == 1 ? DSSKEYINFO::kSmallModuleKeys : DSSKEYINFO::kModuleKeys) - 1;
@@ -78,7 +78,7 @@ bool DssKey_Model_Base::GetDKtypeList(VNList<DssKey_Type>* types, DSSK_MODEL_TYP
     return true;
 }
 
-// What a key can be told
+// Parameters of a key
 
 bool DssKey_Model_Base::CheckSupportParamer(DSSK_PARA_TYPE attribute, DSSK_MODEL_TYPE set)
 {
@@ -194,7 +194,7 @@ bool DssKey_Model_Base::GetXMLGroupList(VNList<KeyValue>* list)
     if (!list)
         return false;
     const LoadedList phonebooks = LoadList(kRemoteBookList);
-    int row = 0;                                // which the phone counts, too, whether it has a phonebook or none
+    int row = 0;                                // also counts rows without a phonebook, as the phone does
     for (const pugi::xml_node& phonebook : phonebooks.entries.children("item")) {
         if (const std::string name = phonebook.attribute(kRemoteBookName).value(); !name.empty())
             list->push_back({row, name});
@@ -240,7 +240,7 @@ bool DssKey_Model_Base::GetBsftGroupList(VNList<KeyValue>* list)
 
 // The phone
 
-// Its file: "1?=200?=Bob?=*8$2?=201...": the number of the key, value, label and extension.
+// Reads the phone's file: "1?=200?=Bob?=*8$2?=201...": the number of the key, value, label and extension.
 bool DssKey_Model_Base::GetBlfListDssKey(DssKey* key, DSSK_MODEL_TYPE set)
 {
     if (!key)

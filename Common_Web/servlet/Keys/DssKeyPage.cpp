@@ -111,7 +111,7 @@ static TMPL_varlist* GetRow(const DssKey& key, DSSK_MODEL_TYPE set, int half)
     return row;
 }
 
-// Lists that a server fills are written to a file by the phone first.
+// Makes the phone write the keys that a server fills to a file, which the model then reads.
 static void AskForBlfList(DSSK_MODEL_TYPE set, int page)
 {
     if (configParser_GetConfigString("BSFTActive") == "1")
@@ -174,8 +174,8 @@ static DssKey KeyOf(HttpRequest* request, int number)
     return key;
 }
 
-// The pages of an XML browser's server may call, and reset the phone: it is named by those who may name the servers
-// that push. Null: the key can be stored.
+// Pages of an XML browser can place calls and reset the phone. So choosing their server needs the same right as
+// choosing the servers that push pages. Null: the key can be stored.
 static const char* WhyKeyRefused(const DssKey& key, const DssKey& stored, const PageUser& user)
 {
     if (key.type == stored.type && (!key.value.enabled || key.value.text == stored.value.text))
@@ -202,7 +202,7 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
             ToAll(area).Send();
     }
 
-    const auto isChanged = [=](int key) {       // what a key's type does not take is not sent
+    const auto isChanged = [=](int key) {       // parameters that the type lacks are not sent
         const auto hasChanged = [=](const std::string& name) { return IsChanged(request, name + std::to_string(key)); };
         return hasChanged("selType_") || std::any_of(std::begin(kFields), std::end(kFields),
                                                      [&](const auto& each) { return hasChanged(each.field); });
@@ -233,7 +233,7 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     return 1;
 }
 
-// Another type was chosen: what can it be told? The answer is a script literal.
+// After a change of type: the parameters of the new one, as a script literal
 
 static std::string Quoted(const std::string& text)
 {

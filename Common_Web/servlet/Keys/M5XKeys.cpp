@@ -111,7 +111,7 @@ void Dsskey_M5X_Model::GetAttrValueList(Dsskey_Attr* shown, DssKey_Type type, DS
         GetAttrListByDKtype(&shown->options, type, attribute, shown->enabled);
 }
 
-// Else the page would show the first group in the place of one that is gone.
+// Adds a deleted group as "N/A". Otherwise the page would select the first group.
 static void AddDeletedGroup(Dsskey_Attr& group)
 {
     const auto isChosen = [&](const KeyValue& option) { return std::to_string(option.key) == group.text; };
@@ -133,12 +133,12 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         key->type = CheckSupportDKtype(set, static_cast<DssKey_Type>(stored.type)) ? stored.type : int(DSSKEY_NA);
     const auto type = static_cast<DssKey_Type>(key->type);
     if (CanBeLocked(set, stored.type) != CanBeLocked(set, type)) {
-        stored.value.clear();                   // that of a line key says where it stands
+        stored.value.clear();                   // the value of a line key is its lock mode
         stored.line = StoredKey().line;         // and its line may be one that the phone does not use
     }
     const bool hasGroup = HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) || HasTrait(type, TAKES_GROUP);
     if (stored.type != type && hasGroup)
-        stored.line = StoredKey().line;         // a group is no line, and none of another list
+        stored.line = StoredKey().line;         // the number means nothing in another list
     const bool hasFirst =
         HasTrait(type, TAKES_GROUP) || type == DSSKEY_LINE || type == DSSKEY_SHARELINE || type == DSSKEY_BLFLIST;
     if (stored.type != type && hasFirst && stored.line == StoredKey().line)
@@ -154,7 +154,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     if (stored.type == type && HasTrait(type, TAKES_GROUP))
         AddDeletedGroup(key->line);
     if (isFollower && !isHeld && CanBeLocked(set, type)) {
-        key->value.options.pop_back();          // only the first page has keys for all
+        key->value.options.pop_back();          // only keys of the first page can be locked
         if (IsLocked(key->value.text))
             key->value.text = "0";
     }
@@ -166,7 +166,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     return true;
 }
 
-// An account, or a group of contacts; "-1" is any line, and "" says nothing of it.
+// An account, or a group of contacts; "-1": any line, "": not given.
 static bool IsValidLine(const std::string& text, int type)
 {
     int line = -1;
@@ -178,7 +178,7 @@ static bool IsValidLine(const std::string& text, int type)
 void Dsskey_M5X_Model::SetDsskey(DSSK_MODEL_TYPE set, const DssKey& key, StoredKey& stored)
 {
     const bool isOther = stored.type != key.type;
-    if (isOther)                                // of another type nothing stays that the page does not show
+    if (isOther)                                // drops parameters of the old type that the page does not show
         stored = StoredKey();
     stored.type = key.type;
     for (const Attribute& attribute : kAttributes) {
@@ -200,7 +200,7 @@ static std::string NameOfParty(const StoredKey& key)
     return hasParty ? NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(key.value) : "";
 }
 
-// The phone labels a key with the name of its party, which goes with the number.
+// The phone labels a key with the name of its party. Such a label changes with the number, others stay.
 static void UpdateContactLabel(const StoredKey& before, StoredKey& now)
 {
     if (now.value != before.value && !now.label.empty() && now.label == before.label &&
@@ -229,7 +229,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
         }
         const StoredKey before = store.GetKey(place);
         if (key.type == DSSKEY_NA && !CheckSupportDKtype(set, static_cast<DssKey_Type>(before.type)))
-            continue;                           // a type that the page does not offer stands there as N/A
+            continue;                           // the page shows types that it does not offer as N/A
         StoredKey now = before;
         SetDsskey(set, key, now);
         UpdateContactLabel(before, now);
@@ -249,7 +249,7 @@ bool Dsskey_M5X_Model::SetFactoryDsskeyList(DSSK_MODEL_TYPE set)
 {
     if (set != DSSK_PROGRAM)
         return false;
-    CKeyStore store(KEYS_OF_IDLE_SCREEN);       // nobody else writes meanwhile
+    CKeyStore store(KEYS_OF_IDLE_SCREEN);       // locks the file meanwhile
     const std::optional<std::string> factory = ReadWholeFile("/phone/factory/data/programkey.xml");
     if (!factory || !ReplaceFile(kIdleKeyList.path, *factory))
         return false;

@@ -9,7 +9,7 @@
 #include "trace.h"
 
 static constexpr char kFolder[] = "/config/softkey/", kFirstState[] = "Dialing.xml:Dialing";
-static constexpr char kSwitch[] = "CustomSoftkeySwitch";        // the address has it until it is saved
+static constexpr char kSwitch[] = "CustomSoftkeySwitch";        // in the address until it is saved
 
 class SettingsSoftkeyServlet final : public WebPage {
 public:
@@ -49,7 +49,7 @@ static pugi::xml_node PartOf(pugi::xml_node state, const char* name)       // ma
     return part ? part : state.append_child(name);
 }
 
-// The layout of one call state. Only files of the folder count.
+// The layout of one call state. Accepts only files of kFolder.
 class StateLayout {
 public:
     explicit StateLayout(HttpRequest* request)
@@ -89,8 +89,8 @@ private:
     std::string m_name, m_path, m_state;
 };
 
-// Keys of a server's features while these are off, and keys that only layouts of older phones name. They are not shown,
-// and stay where they are.
+// Keys of a server's features while these are off, and keys that only older phones support. They are not shown, and
+// stay in the file.
 static bool IsHidden(const char* type)
 {
     static const std::vector<const char*> kServerKeys = {"Gpark", "Park", "Call Info", "Retrieve"},
@@ -182,7 +182,7 @@ int SettingsSoftkeyServlet::ShowStored(HttpRequest* request, HttpResponse* respo
     return ShowAgain(response, {{"callStates", StateLayout(request).GetName()}});
 }
 
-// The factory's layout names the keys that are shown; all others are offered.
+// Enables the keys of the factory's layout, in "Default", and disables all others.
 static void ResetKeys(pugi::xml_node state)
 {
     std::vector<std::string> shown, all;

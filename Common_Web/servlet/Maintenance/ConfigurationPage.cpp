@@ -79,7 +79,7 @@ bool SettingsConfigServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 static bool IsSettingsFile(const fs::path& file) { return file.extension() == ".ini" || file.extension() == ".cfg"; }
 
-// One without any setting is as good as any other, but the phone takes an empty file for a damaged one when it starts.
+// Settings files may have no settings, but the phone would treat an empty file as damaged when it starts.
 static void FillEmptySettings(const fs::path& settings)
 {
     std::error_code error;
@@ -103,7 +103,7 @@ static bool CanBeUsed(const fs::path& file)
     return file.filename() != "htpasswd" || filePassword(file.c_str()).HasPassword("admin");
 }
 
-// "" when the phone can use all of them
+// "" if the phone can use all files
 static std::string WhyUnusable(const fs::path& settings)
 {
     std::error_code error;
@@ -116,8 +116,8 @@ static std::string WhyUnusable(const fs::path& settings)
     return error ? kNoSettings : "";
 }
 
-// The folder with the settings inside an unpacked archive, which looks like "/config". "" without one, and when the
-// phone could not use it: then it says why.
+// Unpacks an archive and returns the folder with its settings, laid out like "/config". "" if there is none or the
+// phone cannot use it; `why` is the reason.
 static fs::path UnpackSettings(const std::string& archive, const fs::path& folder, std::string& why)
 {
     why = kNoSettings;
@@ -194,7 +194,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     return 1;
 }
 
-// The set that a reset then brings back. The old one stays until the new one is complete.
+// Stores the settings that a factory reset will restore. The old ones stay until the new ones are complete.
 int SettingsConfigServlet::importFactory(HttpRequest* request, HttpResponse* response)
 {
     static constexpr char kFolder[] = "/tmp/importfactory", kFresh[] = "/data/customfactory.new";

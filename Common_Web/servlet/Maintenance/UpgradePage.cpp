@@ -48,7 +48,7 @@ private:
 
     int resetToFactory(HttpRequest* request, HttpResponse* response);
     int rebootPhone(HttpRequest* request, HttpResponse* response);
-    int rebootBeforeUpgrade(HttpRequest* request, HttpResponse* response);      // the way by the safe mode
+    int rebootBeforeUpgrade(HttpRequest* request, HttpResponse* response);      // into safe mode
     int askRebootOK(HttpRequest*, HttpResponse* response) { return response->print("false"); }
 
     int askStatus(HttpRequest* request, HttpResponse* response);                // whether a call is up
@@ -80,7 +80,7 @@ int SettingsUpgradeServlet::resetToFactory(HttpRequest*, HttpResponse* response)
     return SetNoticePage(response, true, GetName(), "Resetting , please wait ...");
 }
 
-// Not if the phone does not answer: then it has to restart, or to get other firmware.
+// False if the phone does not answer: then it needs the restart or the new firmware.
 static bool IsRefusedForCall(HttpResponse* response) { return HasCall() && IsInTalking(response); }
 
 int SettingsUpgradeServlet::rebootPhone(HttpRequest*, HttpResponse* response)
@@ -125,7 +125,7 @@ static std::string ReadProcessFile(const char* process, const char* name)
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Ends the processes with these names or, with keep, all others. Threads of the kernel have no command line.
+// Ends the processes with these names or, with keep, all others. Skips kernel threads, which have no command line.
 template <size_t Count> static void update_kill(const char* const (&names)[Count], bool keep)
 {
     DIR* processes = opendir("/proc");
@@ -170,7 +170,7 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
     writeShareText("romTranInfo", "", 260);
     writeShareText("romRecvSize", "0", 12);
     Notice{UPGRADE_MSG_BEGIN, 0, 0, true}.Send();
-    update_kill(kStartScripts, false);          // first, for they would start the others again
+    update_kill(kStartScripts, false);          // first, since they would restart the others
     update_kill(kKept, true);
     update_kill(kKept, true);
     RebootUnlessUploaded();
@@ -179,7 +179,7 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
 
 // The upgrade
 
-// Reads on until the pattern has come; what was read goes to out, too.
+// Reads until the pattern has arrived. Appends all that was read to `out`.
 static bool matchStreamData(HttpRequest* request, const std::string& pattern, std::string* out, size_t longest)
 {
     size_t matched = 0;
@@ -233,7 +233,7 @@ static int backupUpgradeFail()
     return g_machine.shell("reboot");
 }
 
-// The web server hands on a file only when it is whole; one that never comes must not leave the phone dead.
+// The phone's programs are already stopped, so it reboots if no complete upload arrives within 10 minutes.
 void SettingsUpgradeServlet::RebootUnlessUploaded()
 {
     m_isUploaded = false;

@@ -100,7 +100,7 @@ int NetworkAdvServlet::uploadEAP(HttpRequest* request, HttpResponse* response)
     return ShowUploadResult(response, "");
 }
 
-// It names its keys as they lie beside it, but is read from elsewhere.
+// The configuration names key files by relative paths, but OpenVPN starts in another folder: so it gets a "cd".
 static bool PrependKeyFolder(const std::string& configuration)
 {
     const std::string text = PlainText(ReadWholeFile(configuration).value_or(""));
@@ -123,6 +123,6 @@ int NetworkAdvServlet::uploadVPN(HttpRequest* request, HttpResponse* response)
     return ShowUploadResult(response, isDone ? "success" : isWhole && !hasSettings ? "no vpn.cnf" : "", forbidden);
 }
 
-// The phone keeps no names of servers that a page could show.
+// The phone has no DNS cache that a page could show.
 extern "C" HttpServlet* createNetworkDNSCacheServlet() { return nullptr; }
 extern "C" HttpServlet* createNetworkAdvServlet() { return new NetworkAdvServlet; }

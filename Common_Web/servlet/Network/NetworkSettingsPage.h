@@ -1,4 +1,4 @@
-// Base of the pages with network settings. They count after a restart, which the phone does by itself on the notice.
+// Base of the pages with network settings. They take effect after a restart, which the notice triggers.
 #pragma once
 #include "WebPage.h"
 

@@ -67,7 +67,7 @@ int SecurityServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     if (!file.SetUserPassword(who.c_str(), password.c_str()) || !file.SaveToFile())
         return refuse("Error:The password was not changed!");
     if (who == me)
-        KeepSession(request, me);               // the others of this user end
+        KeepSession(request, me);               // the user's other sessions end
     log_log(MODULE_WEB, 6, "%s Password has been changed!\n", who.c_str());
     return SetNoticePage(response, false, "Password", "You have changed the password!");
 }

@@ -37,7 +37,7 @@ private:
                               : "Install server certs error!";
     }
     void StoreMore(HttpRequest*) override { SetServerCertsPath(); }
-    // What transfers use, as the settings say. These may come from another phone, its certificate does not.
+    // Chooses the certificate for transfers by the settings. Imported settings may choose one that is not here.
     static void SetServerCertsPath()
     {
         if (!std::filesystem::exists(kUploaded))

@@ -53,7 +53,7 @@ private:
         }
     }
     void StoreMore(HttpRequest*) override { SetTrustedCertsPath(); }
-    static void SetTrustedCertsPath()           // what transfers use, as the settings say
+    static void SetTrustedCertsPath()           // applies the settings to transfers
     {
         static constexpr const char* kFolders[] = {"/config/certs/phoneca", kStore, "/config/certs/ca"};
         const int choice = configParser_GetConfigInt("HttpsCaCert");
@@ -66,7 +66,7 @@ private:
     int deleteCert(HttpRequest* request, HttpResponse* response);
 };
 
-// A file may hold several, one after another. It is done when one of them is new.
+// Installs all certificates of the file. Returns 0 if at least one of them is new.
 int TrustedCertServlet::Install(const char* file)
 {
     constexpr char kEnd[] = "-----END CERTIFICATE-----";
@@ -81,7 +81,7 @@ int TrustedCertServlet::Install(const char* file)
     return result;
 }
 
-// More than dl_get_trust_ca_info has room for
+// All certificates, which may be more than dl_get_trust_ca_info has room for
 static std::vector<dl_cert_info> Installed()
 {
     std::vector<dl_cert_info> certificates;

@@ -109,7 +109,7 @@ static DaylightRule RuleOf(const pugi::xml_node& zone)
     return {text("iType"), text("szStart"), text("szEnd"), Offset(text("szOffset"))};
 }
 
-// A zone that the file no longer has marks the first one of its time.
+// If the file no longer has the zone, selects the first one with the same offset.
 static TMPL_loop* getTimeZoneAndName(const std::string& time, const std::string& zone)
 {
     constexpr int kMostRows = 300;
@@ -203,15 +203,15 @@ int SettingsDateTimeServlet::onTimeZoneChanged(HttpRequest* request, HttpRespons
 
 // Storing
 
-// Who may not say how the clock is set is not asked.
+// The form lacks this field if the user may not change it: use the stored value.
 static std::string TimeType(HttpRequest* request)
 {
     const char* type = request->getParameter("LocalTimeType");
     return type ? type : configParser_GetConfigString("LocalTimeType");
 }
 
-// end: 'S' for the beginning of daylight saving, 'E' for its end. "" when nothing was entered: the month is a list, and
-// shows its first one.
+// end: 'S' for the beginning of daylight saving, 'E' for its end. "" if nothing was entered: a month alone does not
+// count, since its list always shows one.
 std::optional<std::string> SettingsDateTimeServlet::NewRule(HttpRequest* request, char end) const
 {
     const std::string type = FieldOf(request, "DSTTimeType");
@@ -232,7 +232,7 @@ static bool IsOwnRule(HttpRequest* request)
     return TimeType(request) == "1" && FieldOf(request, "LocalTimeDaylightSaving") == "1";
 }
 
-// A form without any rule is stored: phones have none when they are new.
+// A form without any rule is accepted, since new phones have none.
 std::string SettingsDateTimeServlet::WhyFormRefused(HttpRequest* request)
 {
     if (!IsOwnRule(request))
@@ -269,7 +269,7 @@ WebPage::NewValues SettingsDateTimeServlet::ComputeValues(HttpRequest* request)
     return values;
 }
 
-// Only a whole date and time sets the clock, and not with the one that it had when the page was opened.
+// Sets the clock only by a complete date and time that the user has edited, not by the time of opening the page.
 bool SettingsDateTimeServlet::SetManualTime(HttpRequest* request) const
 {
     std::vector<int> values;

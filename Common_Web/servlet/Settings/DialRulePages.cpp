@@ -5,7 +5,7 @@
 #include "WholeFile.h"
 #include "trace.h"
 
-constexpr int kMaxRules = 100, kRows = 10;      // that are shown, or stand there when there are fewer
+constexpr int kMaxRules = 100, kRows = 10;      // rows of the page: at most, at least
 
 struct RuleAttribute {
     const char *name, *variable, *field;        // in the file; of the page; of its form
@@ -19,7 +19,7 @@ public:
         const StoredList& file;
         std::vector<RuleAttribute> attributes;
         Notice changed;
-        bool isLimited;                         // to those that are shown
+        bool isLimited;                         // to kMaxRules
     };
     explicit DialRulePage(const Kind& kind)
         : WebPage({kind.page, kind.tab, {}, {}, {kind.level}},
@@ -49,7 +49,7 @@ static std::string Version(const StoredList& list)
     return std::to_string(std::hash<std::string>()(ReadWholeFile(list.path).value_or("")));
 }
 
-// Forms name rules by their rows, which mean others as soon as the list has changed.
+// True if the list has changed since it was shown: the form's row numbers would then mean other rules.
 bool DialRulePage::IsOutdated(HttpRequest* request) const
 {
     const char* shown = request->getParameter("shown");
@@ -85,7 +85,7 @@ void DialRulePage::SetAttributes(HttpRequest* request, pugi::xml_node rule) cons
         SetAttribute(rule, attribute.name, FieldOf(request, attribute.field).c_str());
 }
 
-// change answers why it refuses, or null.
+// change returns the reason if it refuses, else null.
 template <class Change> int DialRulePage::Store(HttpRequest* request, HttpResponse* response, Change change)
 {
     const char* reason = "Error:You don't have enough jurisdiction!";
@@ -137,7 +137,7 @@ int DialRulePage::Del(HttpRequest* request, HttpResponse* response)
             rules.push_back(rule);
         for (const std::string& place : places)
             if (const int number = atoi(place.c_str()); number >= 1 && number <= int(rules.size()))
-                root.remove_child(rules[number - 1]);           // nothing when it is gone already
+                root.remove_child(rules[number - 1]);           // no effect if already removed
         return nullptr;
     });
 }

@@ -93,9 +93,9 @@ WebPage::NewValues SettingsPreferenceServlet::ComputeValues(HttpRequest* request
 
 void SettingsPreferenceServlet::StoreMore(HttpRequest*)
 {
-    if (HasStored("CurrentWallpaper"))          // the phone has read its list of them again
+    if (HasStored("CurrentWallpaper"))          // the notice before has reloaded the phone's list
         ToPhone(ST_WALLPAPER, 0).Send();
-    // The program of the screen, which not every phone has
+    // A program for the screen, which not every phone has
     const auto tell = [](uint32_t message, int level) {
         msgPostMsgToThread(msgGetThreadByName("app_screenui"), message, level, 0);
     };
@@ -109,7 +109,7 @@ void SettingsPreferenceServlet::StoreMore(HttpRequest*)
 
 // Rings
 
-// What the phone can play as a ring; any other sound would ring as Ring1. A PC stores its numbers as the file does.
+// True if the phone can play the sound; otherwise it would play Ring1. Like a PC, the file is little-endian.
 static bool IsPlayableRing(const UploadedFile& file)
 {
     struct {

@@ -40,7 +40,7 @@ bool SettingsRingServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-// All kinds of calls have fields of the same two names.
+// The form repeats the same two fields for each kind of call.
 WebPage::NewValues SettingsRingServlet::ComputeValues(HttpRequest* request)
 {
     NewValues values;

@@ -41,7 +41,7 @@ TEST(ContactPages, A_comma_in_a_name_survives_export_and_import)
                 HasSubstr("Miller, Ann"));
 }
 
-// The phone knows who was in a damaged file, and writes it back.
+// The phone still has the contacts of a damaged file in memory, and restores the file.
 TEST(ContactPages, A_damaged_contact_file_is_restored_before_an_export_or_an_edit)
 {
     static const std::string whole = "<root_contact><contact display_name='Ann' group_id_name='0'/>"
@@ -103,7 +103,7 @@ TEST(ContactPages, An_import_without_any_contact_does_not_delete_the_old_ones)
 TEST(ContactPages, An_import_reports_how_many_contacts_did_not_fit)
 {
     Phone phone;
-    Phone::Answer(BROAD_MSG_CONFIG_CHANGE, 0);  // it has read the file, and had no room
+    Phone::Answer(BROAD_MSG_CONFIG_CHANGE, 0);  // success, though some contacts do not fit
     Browser browser;
     Add(browser, "There", "205");
     for (const char* file : {"<root_contact><contact display_name='THERE'/><contact display_name='Z'/></root_contact>",
@@ -245,7 +245,7 @@ TEST(ContactPages, Favourites_are_listed_by_priority)
               R"(<item id_name="a" display_name="First" priority="1" enable="1"/></root_favorite_set>)");
     const std::string page = browser.Get("p=contacts-favorite&q=load").body;
     EXPECT_LT(page.find(">First"), page.find(">Second"));
-    EXPECT_THAT(page, HasSubstr("value=\"ldap\"")) << "which the file does not name";
+    EXPECT_THAT(page, HasSubstr("value=\"ldap\"")) << "added, though missing in the file";
 }
 
 TEST(ContactsPage, Calling_and_hanging_up_report_whether_they_succeeded)
@@ -270,7 +270,7 @@ TEST(ContactsPage, Calling_and_hanging_up_report_whether_they_succeeded)
         configParser_SetConfigString("AURIShowMsgBoxEnable", asksFirst);
         EXPECT_EQ(browser.Post("p=contactsbasic&q=call", "num=204&acc=0").body, answer);
     }
-    Phone::Answer(PHONE_MSG_MAKE_CALL, 403);    // it asks, but not now
+    Phone::Answer(PHONE_MSG_MAKE_CALL, 403);    // refused for now
     EXPECT_EQ(browser.Post("p=contactsbasic&q=call", "num=204&acc=0").body, "call failed");
     configParser_SetConfigString("AURILimitIP", "");
 }

@@ -43,7 +43,7 @@ TEST(ConfigurationPage, The_exported_configuration_omits_passwords_if_so_configu
     configParser_SetConfigString("AccountPassword#1", "");
 }
 
-// The answer to a saved configuration with one more file
+// Exports the configuration, adds a file and returns the answer to importing it.
 static std::string ImportWith(Browser& browser, const std::string& file, const std::string& content)
 {
     const std::filesystem::path place = "/tmp/more/factory/" + file;
@@ -88,7 +88,7 @@ TEST(ConfigurationPage, A_configuration_with_a_damaged_file_is_refused)
         EXPECT_THAT(ImportWith(browser, file, content), HasSubstr("&quot;" + std::string(file) + "&quot; is damaged"));
 }
 
-// The phone puts an empty file aside when it starts, and calls it damaged.
+// When it starts, the phone would treat an empty file as damaged and put it aside.
 TEST(ConfigurationPage, An_import_accepts_an_empty_account_file)
 {
     Phone phone;
@@ -221,7 +221,7 @@ TEST(UploadPages, An_archive_without_a_VPN_file_does_not_replace_the_old_one)
     };
     EXPECT_THAT(upload("vpn.cnf"), HasSubstr("The file is on the phone."));
     EXPECT_THAT(upload("office/vpn.cnf"), HasSubstr("has no file “vpn.cnf”"));
-    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "cd /config/openvpn\nclient\n");        // to the keys beside it
+    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "cd /config/openvpn\nclient\n");        // the folder of its keys
 }
 
 TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_run_commands)
@@ -229,7 +229,7 @@ TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_r
     Phone phone;
     Browser browser;
     std::filesystem::remove("/tmp/escaped.wav");
-    const std::string slash = "${PWD%%[a-z]*}";         // to a shell; all before a real one is cut off the name
+    const std::string slash = "${PWD%%[a-z]*}";         // "/" for a shell; a real one would cut off the name before it
     const std::string touch = "touch " + slash + "tmp" + slash + "escaped.wav";
     for (const std::string& name : {std::string("bell.wav"), std::string("../../../tmp/escaped.wav"),
                                     "$(" + touch + ").wav", "a;" + touch + ";.wav"})

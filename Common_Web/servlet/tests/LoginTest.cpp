@@ -74,7 +74,7 @@ TEST(Login, Cross_site_requests_trigger_no_action_and_do_not_lock_out_the_user)
         EXPECT_EQ(browser.Send(FromOtherSite("number=0900", site, "")).status, 403) << site;
     EXPECT_EQ(browser.Send(FromOtherSite("number=0900", "", "http://forged/page")).status, 403);
     EXPECT_THAT(Phone::Told(), IsEmpty());
-    for (int i = 0; i < 3; ++i) {               // pictures in a page that hides where it comes from
+    for (int i = 0; i < 3; ++i) {               // images in a page that sends no referrer
         browser.Send(FromOtherSite("number=0900&@x:y", "", ""));
         browser.Send(FromOtherSite("p=login&q=login&username=x&pwd=y", "", ""));
     }
@@ -99,7 +99,7 @@ TEST(Login, An_image_request_without_a_referrer_cannot_use_the_session)
     picture.agent = kBrowser;
     EXPECT_EQ(owner.Send(picture).status, 401);
     EXPECT_THAT(Phone::Told(), IsEmpty());
-    picture.query = "number=0900&@user:own";    // a page that is meant to call brings a login of its own
+    picture.query = "number=0900&@user:own";    // a page that may place calls sends a login of its own
     EXPECT_EQ(owner.Send(picture).status, 200);
     EXPECT_THAT(Phone::Told(), ElementsAre("action(0,0)"));
     EXPECT_TRUE(ShowsPage(owner.Get("p=hidden&q=load"))) << "still the administrator";
@@ -108,8 +108,8 @@ TEST(Login, An_image_request_without_a_referrer_cannot_use_the_session)
     program.agent = "curl/7.88.1";
     picture.query = "number=0900&@user:wrong";
     for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(owner.Send(picture).status, 401) << "it acts by the login of its browser";
-    EXPECT_EQ(Browser("").Send(program).status, 200) << "locked out by pictures";
+        EXPECT_EQ(owner.Send(picture).status, 401) << "used the browser's session";
+    EXPECT_EQ(Browser("").Send(program).status, 200) << "locked out by images in web pages";
     owner.Post("p=security&q=write", "mode=user&editNewPassword=user");
     configParser_SetConfigString("AURILimitIP", "");
 }
@@ -243,7 +243,7 @@ TEST(Password, A_renamed_user_keeps_the_password)
     configParser_SetConfigString("UserNameAdmin", "admin");
 }
 
-// An older phone has stored it under the name of that time.
+// Older software has stored the password under the user's former name.
 TEST(Password, A_user_who_is_renamed_twice_keeps_the_password)
 {
     Phone phone;
@@ -283,7 +283,7 @@ TEST(RemoteActions, Only_trusted_addresses_can_trigger_actions)
     Phone::Answer(PHONE_MSG_ACTION_URI, 0);
     EXPECT_EQ(browser.Get("key=Reboot").status, 400);           // there is no such key
     Phone::Answer(PHONE_MSG_ACTION_URI, 403);
-    EXPECT_EQ(browser.Get("number=200").status, 403);           // an emergency call goes on
+    EXPECT_EQ(browser.Get("number=200").status, 403);           // as during an emergency call
     configParser_SetConfigString("AURILimitIP", "");
 }
 

@@ -7,7 +7,7 @@
 
 using testing::HasSubstr, testing::Not;
 
-// From the level of a page to its address
+// Maps the level of each page to its address.
 static std::map<std::string, std::string> MenuOf(const std::string& page)
 {
     static const std::regex kLink("<a data-item=\"([^\"]+)\" href=\"/servlet.([^\"]+)\"");
@@ -18,14 +18,14 @@ static std::map<std::string, std::string> MenuOf(const std::string& page)
     return links;
 }
 
-// Whoever adds a page finds here which of its places is missing: docs/architecture.md, "How a web page works".
+// Tells which of its places a new page is missing in: docs/architecture.md, "How a web page works".
 TEST(Menu, Links_all_pages_and_each_can_be_locked_by_its_permission_level)
 {
     Phone phone;
     Browser admin, user("user", "user");
     const auto menu = MenuOf(admin.Get("p=status&q=load").body);
     EXPECT_EQ(menu.size(), MenuOf(ReadText("/phone/www/WEB-INFO/template/nav.htm")).size());
-    configParser_SetConfigString("settings-dialplan", "2");                // of several pages together
+    configParser_SetConfigString("settings-dialplan", "2");                // one level for several pages
     EXPECT_EQ(user.Get(menu.at("area-code")).status, 403);
     configParser_SetConfigString("settings-dialplan", "");
     for (const auto& [item, query] : menu) {
@@ -34,7 +34,7 @@ TEST(Menu, Links_all_pages_and_each_can_be_locked_by_its_permission_level)
         EXPECT_THAT(testing::internal::GetCapturedStderr(), Not(HasSubstr("has no level"))) << query;
         configParser_SetConfigString(item, "2");
         EXPECT_EQ(user.Get(query).status, 403)
-            << item << " is missing in configuration-keys.tsv, or its page has another";
+            << item << " is missing in configuration-keys.tsv, or its page has another level";
         configParser_SetConfigString(item, "");
     }
 }

@@ -13,7 +13,7 @@
 
 using testing::AllOf, testing::HasSubstr, testing::Not;
 
-// Until the end of the test
+// Sets the level of an item until the end of the test.
 class Level {
 public:
     explicit Level(const char* item, const char* level = "2")
@@ -35,7 +35,7 @@ TEST(Rights, By_default_users_can_neither_export_passwords_nor_install_files)
     EXPECT_EQ(user.Get("p=settings-config&q=export").status, 403);
     for (const char* upload : {"p=settings-config&q=import", "p=network-adv&q=upload", "p=settings-upgrade&q=upgrade"})
         EXPECT_EQ(user.Upload(upload, "file", "a.tar", "").status, 403) << upload;
-    EXPECT_EQ(user.Post("p=settings-config&q=startcapture", "").status, 403);  // the administrator logs in by http
+    EXPECT_EQ(user.Post("p=settings-config&q=startcapture", "").status, 403);  // could capture the admin's login
     EXPECT_EQ(user.Post("p=settings-upgrade&q=reset", "").status, 403);
     configParser_SetConfigString("AURILimitIP", "any");
     EXPECT_EQ(user.Get("Server=http://forged/").status, 403);   // whose configuration replaces this one
@@ -47,26 +47,26 @@ TEST(Rights, By_default_users_cannot_change_security_settings)
     Phone phone;
     Browser user("user", "user"), admin;
     const struct { const char *page, *field, *value; int account = -1; } cases[] = {
-        {"features-remotecontrl", "PushXMLServerIP", "10.0.0.9"},               // sends settings and calls
+        {"features-remotecontrl", "PushXMLServerIP", "10.0.0.9"},               // may send settings and place calls
         {"features-remotecontrl", "EnableSIPNotifyPushXML", "1"},
-        {"features-remotecontrl", "AURILimitIP", "any"},                        // sees the screen
-        {"settings-autop", "AutoProvisionEnablePNP", "1"},                      // takes them from whoever answers
+        {"features-remotecontrl", "AURILimitIP", "any"},                        // may see the screen
+        {"settings-autop", "AutoProvisionEnablePNP", "1"},                      // accepts settings from any server
         {"settings-autop", "DhcpOptionValue", "200"},
         {"settings-autop", "ForbidZeroSwitch", "0"},                            // the wizard asks for the server
-        {"network", "NetworkWanStaticPriDns", "10.0.0.9"},                      // leads to other servers
+        {"network", "NetworkWanStaticPriDns", "10.0.0.9"},                      // redirects to other servers
         {"network-adv", "VlanWanSwitch", "1"},
         {"trusted-cert", "HTTPSTrustCertificates", "0"},
-        {"network-adv", "NetworksnmpTrustedAddress", "10.0.0.9"},               // may write
-        {"network-adv", "NetworkLanSpanToPCPort", "1"},                         // a copy of each call
+        {"network-adv", "NetworksnmpTrustedAddress", "10.0.0.9"},               // may change settings
+        {"network-adv", "NetworkLanSpanToPCPort", "1"},                         // copies each call to the PC port
         {"features-general", "AccountAutoAnswerSwitch", "1", 6},
         {"account-basic", "AccountAutoAnswerSwitch", "1", 0},
         {"features-intercom", "IntercomAllowance", "0"},                        // the phone answers these by itself
         {"features-intercom", "IntercomMuteSwitch", "1"},
-        {"features-general", "ForwardInternationalEnable", "0"},                // these save the owner's money
+        {"features-general", "ForwardInternationalEnable", "0"},                // these prevent expensive calls
         {"settings-areacode", "AreaCode", "0900"},
         {"features-phonelock", "EmergencyNumberList", "0900666"},               // called though it is blocked
         {"account-register", "AccountOutboundProxy", "10.0.0.9", 0},
-        {"account-register", "AccountStunServerHost", "10.0.0.9", 0},          // tells where the voices are to go
+        {"account-register", "AccountStunServerHost", "10.0.0.9", 0},          // decides where voice is sent
     };
     for (const auto& [page, field, value, account] : cases) {
         const std::string setting = account < 0 ? field : configParser_GetAccountConfigName(field, account);
@@ -80,7 +80,8 @@ TEST(Rights, By_default_users_cannot_change_security_settings)
         configParser_SetConfigString(setting, before);
     }
     for (const auto& [browser, button] : {std::pair(&user, "q=add\" disabled>"), {&admin, "q=add\">"}})
-        EXPECT_THAT(browser->Get("p=settings-dialplan&q=load").body, HasSubstr(button)) << "he would type in vain";
+        EXPECT_THAT(browser->Get("p=settings-dialplan&q=load").body, HasSubstr(button))
+            << "must match the right to save";
 }
 
 TEST(Rights, Users_can_neither_read_passwords_in_URLs_nor_redirect_them)
@@ -161,7 +162,7 @@ TEST(Rights, A_locked_part_of_a_page_cannot_be_read_or_written_by_any_request)
     configParser_SetConfigString("AURILimitIP", "");
 }
 
-// The items that lie around each item wherever it stands
+// For each item, the items that enclose it in every template
 static std::map<std::string, std::set<std::string>> GroupsOfTemplates()
 {
     struct Element { std::string tag, item; int depth; };

@@ -1,4 +1,4 @@
-// What holds for the forms of all pages, also of those that somebody adds.
+// Rules for the forms of all pages, including new ones.
 #include <gmock/gmock.h>
 #include <filesystem>
 #include <list>
@@ -36,7 +36,7 @@ static std::string Query(const std::string& address)
     return std::regex_replace(address.substr(address.find('?') + 1), std::regex("&amp;"), "&");
 }
 
-// The form of a page that stores something, as somebody gets it
+// The form by which a page stores settings, as the logged-in user gets it
 struct Form {
     std::string address;                        // "" for none
     std::set<std::string> fields, secrets, items;
@@ -117,7 +117,7 @@ TEST(EachPage, Stores_only_fields_that_the_user_has_edited_and_may_change)
         std::string unchanged = "&unchanged=";
         for (const std::string& field : form.fields)
             unchanged += field + ",";
-        admin.Post(form.address, form.Fill(form.fields, "0") + unchanged);      // some complete their files first
+        admin.Post(form.address, form.Fill(form.fields, "0") + unchanged);      // some pages first complete their files
 
         std::list<Locked> locked(form.items.begin(), form.items.end());
         std::set<std::string> forbidden = form.fields;
