@@ -4,7 +4,7 @@
 #include "ItemLevel.h"
 #include "trace.h"
 
-// An element of the page, while what it holds goes by
+// Tracks whether the current tag is still inside an element.
 class Element {
 public:
     bool IsOpen() const { return m_depth > 0; }
@@ -13,7 +13,7 @@ public:
         m_name = tag.substr(0, tag.find(' '));
         m_depth = 1;
     }
-    void TrackTag(const std::string& tag)       // others of its name may lie inside
+    void TrackTag(const std::string& tag)       // elements of the same name may be nested
     {
         if (tag.substr(0, tag.find(' ')) == m_name)
             ++m_depth;

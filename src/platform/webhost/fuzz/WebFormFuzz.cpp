@@ -1,6 +1,6 @@
 #include "WebForm.h"
 
-// Up to the first line end it is the type of the form, with its boundary.
+// The first line is the content type with its boundary, the rest the body.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
     const std::string_view text(reinterpret_cast<const char*>(data), size);
