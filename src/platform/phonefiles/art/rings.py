@@ -20,7 +20,7 @@ GONG = (1, 1, .30), (1.51, .55, .24), (2.03, .50, .20), (2.64, .35, .14), (3.17,
 REED = (1, 1, 9), (2, .30, 9), (3, .22, 9), (5, .07, 9)
 
 
-def pitch(name):                                # "A4" is 440 Hz, "Bb" and "F#" are half notes
+def pitch(name):                                # "A4" is 440 Hz, "Bb" and "F#" are semitones
     step = 'C D EF G A B'.index(name[0]) + name.count('#') - name.count('b')
     return 440 * 2 ** ((step - 9) / 12 + int(name[-1]) - 4)
 
@@ -44,7 +44,7 @@ class Loop:
                 self.play(instrument, start + place * beat, note, level)
 
 
-def office(*times):                             # two tones in quick change, for so many seconds on, off, on, off ...
+def office(*times):                             # two quickly alternating tones; times: seconds on, off, on, off ...
     loop, start = Loop(sum(times)), 0
     for on, off in zip(times[::2], times[1::2]):
         for turn in range(round(on / .05)):

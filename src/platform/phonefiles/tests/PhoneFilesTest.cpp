@@ -25,7 +25,7 @@ bool LayFiles()
     return Succeeds("/phone/scripts/lay-files.sh");
 }
 
-// The header that both readers of the media engine take: mu-law, mono, 8000 Hz, the data at the file's end.
+// The header that both readers of the media engine accept: mu-law, mono, 8000 Hz, the data at the file's end.
 bool IsRing(const std::string& file)
 {
     const std::string start = "WAVEfmt \x12\0\0\0\x07\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0\x08\0\0\0fact\x04\0\0\0"s;
@@ -87,7 +87,7 @@ TEST(PhoneFiles, Custom_factory_settings_apply_only_after_a_reset)
     ASSERT_TRUE(LayFiles());
     EXPECT_TRUE(fs::exists("/config/data/call_data.xml"));
     EXPECT_EQ(ReadText("/config/user/user.ini"), "[own]");
-    EXPECT_TRUE(fs::exists("/config/data/linekey.xml"));        // what it lacks is that of the maker
+    EXPECT_TRUE(fs::exists("/config/data/linekey.xml"));        // the phone's own, as it is missing there
     fs::remove_all("/data/customfactory");
 }
 

@@ -1,17 +1,17 @@
 #!/bin/bash
-# Lays the files that the phone's programs expect to find. What is there already stays as it is.
+# Installs the files that the phone's programs expect. Existing files stay unchanged.
 set -u
 umask 077                                       # passwords and keys are among them
 
-# put_in_place FRESH NAME: only when it is on the disk, or a power cut would leave the name with an empty file.
+# put_in_place FRESH NAME: syncs before renaming, since a power cut could otherwise leave an empty file.
 put_in_place() { sync "$1" && mv "$1" "$2"; }
 
-# A phone without settings is new, or was reset: only then the user's own factory settings count, and go first.
+# A phone without settings is new, or was reset. Only then the user's own factory settings apply, before the phone's.
 factories=(/phone/factory)
 [ -e /config/user/user.ini ] || factories=(/data/customfactory /phone/factory)
 
-# What is of no use is kept aside, and the phone tells its user: settings without a section, and passwords that were cut
-# off within the first one, which let nobody in.
+# Renames damaged files to NAME.bad, which the phone reports to its user: settings without a section, and passwords
+# truncated within the first entry, with which nobody could log in.
 find /config/{user,system} -name '*.bad*' -prune -o -type f -size +0 -exec grep -aL '\[' {} + 2>/dev/null |
     while read -r settings; do mv "$settings" "$settings.bad"; done
 passwords=/config/data/htpasswd
@@ -21,17 +21,17 @@ passwords=/config/data/htpasswd
 mkdir -p /tmp/log /data/userdata/{sound,wallpaper,contact-image,ePhoto}
 for factory in "${factories[@]}"; do
     cd "$factory" 2>/dev/null || continue
-    { find . -type f ! -name user.ini; find . -name user.ini; } | while read -r file; do    # new until the last is laid
+    { find . -type f ! -name user.ini; find . -name user.ini; } | while read -r file; do    # user.ini last: see above
         [ -s "/config/$file" ] || [ -e "/config/$file" -a ! -s "$file" ] && continue
         mkdir -p "/config/${file%/*}"
-        # What is empty was left by a full disk or a power cut, but for one file, which older phones had empty. The phone
-        # tells the user of all that is kept aside.
+        # An empty file was left by a full disk or a power cut, except vpm.cfg, which older versions had empty. The
+        # phone reports NAME.bad to its user.
         [ ! -f "/config/$file" ] || [ "$file" = ./user/vpm.cfg ] || mv -n "/config/$file" "/config/$file.bad"
         cp --no-preserve=mode "$file" "/config/$file.new" && put_in_place "/config/$file.new" "/config/$file" ||
             rm -f "/config/$file.new"
     done
 done
-# The phone's own certificate with its key. While there is no room for it, the web server uses that in "/tmp".
+# The phone's own certificate with its key. While the disk is full, the web server uses the copy in "/tmp".
 name=phonedev/WebServer
 device=/config/certs/$name fresh=/tmp/WebServer
 if ! { openssl x509 -noout -in $device.pem && openssl pkey -noout -in $device.pem; } 2>/dev/null; then
@@ -43,8 +43,8 @@ if ! { openssl x509 -noout -in $device.pem && openssl pkey -noout -in $device.pe
     rm -f $device.new $fresh.{key,crt}
 fi
 
-# "phoneca" holds the machine's authorities, "ca" has links to them beside those that the user adds. OpenSSL looks for
-# the names HASH.0.
+# "phoneca" has the machine's certificate authorities, "ca" has links to them and those that the user adds. OpenSSL
+# looks for the names HASH.0.
 cd /config/certs || exit
 if [ ! phoneca -nt /etc/ssl/certs/ ]; then
     rm -rf phoneca.new

@@ -1,25 +1,25 @@
 #!/bin/bash
-# Starts the phone in its private root: lays the files that it expects, then its programs, and ends with phoneui. What
-# they say goes to "/tmp/log".
+# Starts the phone in its private root: installs its files, starts its programs, and ends when phoneui ends. Their
+# output goes to "/tmp/log".
 set -u
-umask 077                                       # calls and keys are in the files, and other users on the machine
+umask 077                                       # the files hold calls and keys, and the machine may have other users
 
 /phone/scripts/lay-files.sh
 record=/tmp/standin/record                      # what the hardware was asked to do
 rm -f /tmp/display $record /tmp/log/*.log{,.old}
-[ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # Qt's
-export QT_QPA_PLATFORM=xcb                      # also where the desktop speaks Wayland
+[ -n "${XDG_RUNTIME_DIR:-}" ] || { export XDG_RUNTIME_DIR=/tmp/runtime; mkdir -pm 700 /tmp/runtime; }       # for Qt
+export QT_QPA_PLATFORM=xcb                      # also on a Wayland desktop
 
-limit_logs() {                                  # one that is large begins anew; what it held is in NAME.log.old
+limit_logs() {                                  # moves the content of large logs to NAME.log.old
     while sleep 3600; do
         for log in $(find /tmp/log -name '*.log' -size +1000k); do
-            cp "$log" "$log.old" && : >"$log"   # its writer has it open
+            cp "$log" "$log.old" && : >"$log"   # not renamed, since its writer has it open
         done
-        [ -z "$(find $record -size +100M)" ] ||         # weeks; its end tells how the phone is
+        [ -z "$(find $record -size +100M)" ] ||         # after weeks; the end has the current state
             { tail -c 100000 $record >$record.old && cat $record.old >$record; }
     done
 }
-keep_running() {                                # a new one whenever it ends
+keep_running() {                                # restarts the program whenever it ends
     while :; do "$@"; sleep 1; done >>"/tmp/log/$1.log" 2>&1 &
 }
 
@@ -44,10 +44,10 @@ keep_running pcapserver
 keep_running autoServer
 keep_running mediaengine -m stdout
 keep_running webhost
-until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log &       # it ends well when it is not wanted
+until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log &       # it also succeeds if turned off
 echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
-# phoneui, too, begins anew when it has crashed. One that does not even start stays down.
+# Restarts phoneui after a crash, too, but not if it ends within 3 seconds of its start.
 uptime() { local now; read -r now _ </proc/uptime; echo "${now%.*}"; }          # SECONDS goes by the clock, which may be set
 while :; do
     began=$(uptime)

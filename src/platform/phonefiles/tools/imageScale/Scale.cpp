@@ -10,7 +10,7 @@ static QByteArray FormatOf(const QString& target, const QByteArray& sourceFormat
     for (const QByteArray& format : {QFileInfo(target).suffix().toLower().toLatin1(), sourceFormat})
         if (formats.contains(format))
             return format;
-    return "png";                               // of a GIF, for example, which Qt only reads
+    return "png";                               // for a GIF, for example, which Qt cannot write
 }
 
 SCALE_RESULT Scale(const QString& source, int width, int height, const QString& target, long long maxBytes)

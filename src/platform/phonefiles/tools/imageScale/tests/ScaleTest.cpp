@@ -24,7 +24,7 @@ TEST(Scale, Scales_pictures_to_fit_and_writes_the_requested_format)
         {"a.png", 100, 100, "c.tmp", {100, 50}, "png"},         // the ending says nothing: as the source
         {"a.png", 1000, 1000, "a.png", {200, 100}, "png"},      // never enlarged; over itself
         {"a.png", 20, 1000, "a.png", {20, 10}, "png"},
-        {"dot.gif", 20, 20, "dot.gif", {1, 1}, "png"},          // cannot be written as what it is
+        {"dot.gif", 20, 20, "dot.gif", {1, 1}, "png"},          // GIF cannot be written
     };
     Paint("a.png", 200, 100);
     QFile dot("dot.gif");
