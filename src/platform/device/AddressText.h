@@ -1,10 +1,10 @@
-// Texts that are entered as IPv4 addresses.
+// Checks texts that are entered as IPv4 addresses.
 #pragma once
 #include <arpa/inet.h>
 #include <cstdint>
 #include <optional>
 
-// In the order in which it is written; nothing for any other text.
+// The address in host byte order; nothing if the text is no IPv4 address.
 inline std::optional<uint32_t> ReadIPv4(const char* text)
 {
     in_addr address;
@@ -13,7 +13,7 @@ inline std::optional<uint32_t> ReadIPv4(const char* text)
 
 inline bool IsIPv4(const char* text) { return ReadIPv4(text).has_value(); }
 
-inline bool IsHostAddress(const char* text)     // that an interface can have
+inline bool IsHostAddress(const char* text)     // one that an interface can have
 {
     const std::optional<uint32_t> address = ReadIPv4(text);
     return address && *address != INADDR_ANY && !IN_MULTICAST(*address) && !IN_BADCLASS(*address) &&

@@ -76,7 +76,7 @@ std::string CommonAPI_StringConvert(const std::string& text, StringConvertType)
     return lower;
 }
 
-// Also letters of two bytes, whose small ones are as long: Latin, Greek and Cyrillic.
+// Converts to lower case. Also two-byte letters (Latin, Greek, Cyrillic) whose lower case has two bytes, too.
 static std::string FoldCase(const std::string& text)
 {
     static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);

@@ -15,8 +15,8 @@ std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType
 std::string CommonAPI_StringConvert(const std::string& text, StringConvertType type);       // ASCII letters only
 bool CommonAPI_StringMatch(const std::string& text, const std::string& key, bool caseSensitive, StringMatchType type);
 bool CommonAPI_EndsWith(const std::string& text, const std::string& ending);
-// At most so many bytes, no half UTF-8 character. Names, titles and reasons come from anybody, in any length; drawing a
-// megabyte takes seconds. Whoever receives them cuts them to what a screen can show.
+// Truncates the text to `bytes`, but never inside a UTF-8 character. Names, titles and reasons from outside may have
+// any length, and drawing a megabyte takes seconds: so cut them where they are received.
 std::string CommonAPI_CutText(const std::string& text, size_t bytes = 2000);
 bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
 void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);  // appends

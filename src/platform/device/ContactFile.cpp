@@ -1,4 +1,4 @@
-// The phonebook files of three generations, as far as an import wants to know them beforehand.
+// Checks a phonebook file before it is imported. There are three generations of such files.
 #include <cstring>
 #include <set>
 #include "CommonAPI.h"
@@ -41,7 +41,7 @@ private:
 
 bool Is(const char* name, const char* expected) { return strcmp(name, expected) == 0; }
 
-// Contacts that name their group themselves; the import makes a group that is missing.
+// Contacts with an attribute for their group; the import creates missing groups.
 void AddContacts(CContent& content, const pugi::xml_node& list, const char* nameKey, const char* groupKey)
 {
     for (const pugi::xml_node& contact : list.children("contact")) {

@@ -71,7 +71,7 @@ NetworkInfo OwnNetwork()
     return info;
 }
 
-// What netkeeper keeps; null while it has never run.
+// The record that netkeeper shares; null if it has never run.
 const NetworkInfo* SharedNetwork()
 {
     static std::atomic<const NetworkInfo*> s_shared{nullptr};
@@ -257,7 +257,7 @@ const char* dev_get_hardware_type() { return "M52"; }
 const char* str_dev_get_hardware_version()
 {
     static std::mutex s_mutex;
-    static auto* s_versions = new std::set<std::string>;   // callers keep the text
+    static auto* s_versions = new std::set<std::string>;   // callers keep the pointer
     std::lock_guard lock(s_mutex);
     return s_versions->insert(standin_get("device", "hwversion", "28.0.0.0")).first->c_str();
 }

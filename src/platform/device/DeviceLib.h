@@ -38,7 +38,7 @@ int netIsIPUsed(const char* ip);                    // 1 when another host has t
 
 // Seconds of local time, to be broken down with localtime or gmtime.
 time_t netGetLocalTime();
-// Sets the clock. A year below 1900 marks the fields of a tm: years since 1900, months from 0. 0, or -1.
+// Sets the clock. With a year below 1900, year and month are as in a tm: years since 1900, months from 0. 0, or -1.
 int netSetLocalTime(int year, int month, int day, int hour, int minute, int second);
 
 int GetPhoneType();                                 // 52

@@ -6,7 +6,7 @@
 
 SCALE_RESULT ScaleImage(const std::string& source, const std::string& target, int width, int height, long maxBytes)
 {
-    constexpr char kAnswer[] = "/tmp/imageScale.out";           // of all runs, so one at a time
+    constexpr char kAnswer[] = "/tmp/imageScale.out";           // shared by all runs, so only one at a time
     const ProcessLock lock("imageScale");
     remove(kAnswer);
     const std::string numbers[] = {std::to_string(width), std::to_string(height), std::to_string(maxBytes)};

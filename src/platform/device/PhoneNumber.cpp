@@ -10,7 +10,7 @@ constexpr std::string_view kTrunkZero = "(0)";
 constexpr std::string_view kDialCharacters = "+*#0123456789", kDialCharactersAndMarks = "+*#0123456789 \t-()./";
 
 namespace {
-// What web pages, mails and other keyboards write for the signs of a telephone. "0": a script's ten digits begin here.
+// Characters that web pages, mails and other keyboards use in place of a telephone's. "0": the ten digits of a script.
 struct Script {
     char32_t first, last;
     const char* sign;
@@ -24,7 +24,7 @@ constexpr Script kScripts[] = {
     {0xFF0D, 0xFF0D, "-"}, {0xFF10, 0xFF19, "0"},
 };
 
-// The character of UTF-8 that begins at `at`, which moves behind it; 0 when it is damaged.
+// Reads the UTF-8 character at `at` and moves `at` behind it; 0 if it is invalid.
 static char32_t NextCharacter(const std::string& text, size_t& at)
 {
     const auto lead = static_cast<unsigned char>(text[at++]);
@@ -44,7 +44,7 @@ static bool IsNumber(const std::string& text)
            text.find_first_not_of(kDialCharactersAndMarks) == std::string::npos;
 }
 
-// "+49 (0)30": whoever calls from abroad leaves out the 0 behind the country's code. In Italy it belongs to the number.
+// Removes the "(0)" of "+49 (0)30", which is not dialled after a country code. In Italy the 0 belongs to the number.
 static void DropTrunkZero(std::string& number)
 {
     constexpr int kLongestCode = 3;

@@ -2,10 +2,11 @@
 #pragma once
 #include <string>
 
-// With the signs of a telephone for those of other keyboards: "+49 (0)30 1234\u2013567" is "+49 30 1234-567".
-std::string PlainNumber(const std::string& number);             // also in an address; other texts stay
-std::string DialledNumber(const std::string& number);           // other names of a SIP user, and addresses, stay
-// To look for a part of it: "+49 (0)30 12" also has the 03012 that is dialled within its country.
+// Uses only characters that a telephone has: "+49 (0)30 1234\u2013567" is "+49 30 1234-567".
+std::string PlainNumber(const std::string& number);             // also inside an address; other texts are unchanged
+std::string DialledNumber(const std::string& number);           // other SIP user names, and addresses, are unchanged
+// The text for a search by a part of the number: for "+49 (0)30 12" it also contains 03012, as dialled within the
+// country.
 std::string SearchedNumber(const std::string& number);
 bool IsSameNumber(const std::string& a, const std::string& b);  // not when both are empty
-bool IsWithheld(const std::string& number);     // the caller's: it calls nobody
+bool IsWithheld(const std::string& number);     // of an anonymous caller: cannot be dialled

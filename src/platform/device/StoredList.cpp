@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char kUnreadable[] = "unreadable";    // stands in the place of an entry that is
+constexpr char kUnreadable[] = "unreadable";    // placeholder for an unreadable entry
 
 // The element around the entries; makes it when `create` is set.
 pugi::xml_node FindEntriesParent(pugi::xml_node node, const StoredList& list, bool create = false)
@@ -31,7 +31,7 @@ pugi::xml_node FindEntriesParent(pugi::xml_node node, const StoredList& list, bo
     return node;
 }
 
-// That of a new phone, which may be empty.
+// The list of a new phone, which may be empty.
 LoadedList FreshList(const StoredList& list)
 {
     LoadedList fresh;
@@ -43,7 +43,7 @@ LoadedList FreshList(const StoredList& list)
 
 // Reading what is damaged
 
-// How its entries are called.
+// The element names of the list's entries.
 std::vector<std::string> NamesOf(const StoredList& list, const LoadedList& fresh)
 {
     const std::string name = strrchr(list.entry, '/') + 1;
@@ -64,14 +64,14 @@ size_t FindElement(const std::string& text, const std::string& name, size_t from
     return at;
 }
 
-// Whether an entry whose own name is damaged stands between two others.
+// Whether there is an entry between `from` and `to` whose element name is damaged.
 bool HasDamagedEntry(const std::string& text, size_t from, size_t to)
 {
     const size_t at = text.find('<', from);
     return at < to && !strchr("/!", text[at + 1]);
 }
 
-// Adds all entries, each read by itself.
+// Adds all entries, parsing each one separately.
 void RecoverEntries(pugi::xml_node entries, const std::string& text, const std::string& name)
 {
     const std::string closing = "</" + name + ">";
@@ -95,7 +95,8 @@ void RecoverEntries(pugi::xml_node entries, const std::string& text, const std::
     }
 }
 
-// Each unreadable entry becomes the new phone's own in its place, or an empty one.
+// Replaces each unreadable entry by the new phone's entry in the same place, or by an empty one. Adds missing ones at
+// the end.
 void FillPlaces(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
 {
     pugi::xml_node own = fresh.first_child();
@@ -110,7 +111,7 @@ void FillPlaces(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
         entries.append_copy(own);
 }
 
-// Also what an entry holds when it is empty, such as the keys of a call state.
+// Adds missing entries, and the content of empty ones, such as the keys of a call state.
 void AddNames(pugi::xml_node entries, pugi::xml_node fresh)
 {
     constexpr char kName[] = "id_name";
@@ -125,7 +126,7 @@ void AddNames(pugi::xml_node entries, pugi::xml_node fresh)
     }
 }
 
-// What the new phone has, and the file lacks.
+// Adds what a new phone has and the file lacks.
 void AddMissingEntries(const StoredList& list, pugi::xml_node entries)
 {
     const LoadedList fresh = list.kind == LIST_OF_USER ? LoadedList() : FreshList(list);
@@ -154,7 +155,7 @@ LoadedList RecoverList(const StoredList& list, const std::string& text, pugi::xm
     return recovered;
 }
 
-// The text becomes that of the document.
+// `loaded` keeps the text, since its document points into it.
 bool ParseList(const StoredList& list, std::string text, LoadedList& loaded)
 {
     loaded.text = std::make_unique<std::string>(std::move(text));
@@ -164,7 +165,7 @@ bool ParseList(const StoredList& list, std::string text, LoadedList& loaded)
     return isXml && loaded.entries;
 }
 
-// False when the file is damaged: the list is mended then, but not the file.
+// False if the file is damaged: then `loaded` is repaired, but not the file.
 bool Read(const StoredList& list, LoadedList& loaded)
 {
     if (access(list.path, F_OK) != 0) {
@@ -184,7 +185,7 @@ bool Read(const StoredList& list, LoadedList& loaded)
 
 constexpr char kDamagedEnding[] = ".bad";
 
-// What was kept before and the user has seen, or not yet: it may hold what is missing since.
+// Renames the copy of an earlier damage instead of replacing it: it may hold entries that have been missing since.
 void NumberDamagedCopy(const std::string& aside)
 {
     constexpr int kMaxCopies = 9;               // a server may send the same damaged file each day
@@ -198,7 +199,7 @@ bool KeepDamagedCopy(const std::string& path)
 {
     const std::string aside = path + kDamagedEnding;
     std::error_code error;
-    if (fs::equivalent(path, aside, error))     // it could not be mended the last time
+    if (fs::equivalent(path, aside, error))     // the last repair failed and left this link
         return true;
     NumberDamagedCopy(aside);
     return link(path.c_str(), aside.c_str()) == 0;
@@ -223,7 +224,7 @@ std::vector<fs::path> FindDamagedCopies()
     return files;
 }
 
-// Each expansion module has a file of its own, and each group of call states.
+// The list in this file. Each expansion module has a file of its own, and each group of call states.
 const StoredList* ListOf(const fs::path& file)
 {
     std::string name = file.filename();
@@ -244,11 +245,11 @@ LoadedList LoadList(const StoredList& list)
     LoadedList loaded;
     if (Read(list, loaded))
         return loaded;
-    const ProcessLock lock("XmlFile");          // nobody else writes the file now
+    const ProcessLock lock("XmlFile");          // no other process writes the file now
     if (Read(list, loaded))
         return loaded;
     loaded.isWhole = false;
-    static std::set<std::string> told;          // of those that stay damaged
+    static std::set<std::string> told;          // files that could not be repaired: reported only once
     const bool isMended = KeepDamagedCopy(list.path) && SaveXmlFile(loaded.document, list.path);
     if (!isMended && !told.insert(list.path).second)
         return loaded;

@@ -1,9 +1,9 @@
 // The lists that the phone keeps in XML files, and the one way to read and to change them. Any thread of any process.
 //
-// A file may come damaged: from a power cut, an editor, another version. What can be read of it counts, and the rest
-// comes from a new phone's file. The damaged file is kept as PATH.bad, the mended one takes its place, and the idle
-// screen says what is missing until the user has read it; then the file is PATH.bad1, PATH.bad2 and so on. So a reader
-// always gets a list, and who changes it writes back all that there was.
+// A file may be damaged by a power cut, an editor or another version. Then its readable entries are recovered, and the
+// rest comes from a new phone's file. The repaired file replaces the damaged one, which is kept as PATH.bad. The idle
+// screen reports the damage until the user has read of it; then the copy becomes PATH.bad1, PATH.bad2 and so on. So a
+// reader always gets a list, and a change writes back all entries that could be read.
 #pragma once
 #include <functional>
 #include <memory>
@@ -11,39 +11,39 @@
 #include <vector>
 #include <pugixml.hpp>
 
-// Lists of places and names have at least the entries of a new phone's.
+// LIST_OF_PLACES and LIST_OF_NAMES have at least the entries of a new phone.
 enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
-    LIST_OF_PLACES,                             // the place tells whose an entry is: a key's, a row's
-    LIST_OF_ANY_LENGTH,                         // the same, but a whole file may end early, such as one of keys
-    LIST_OF_NAMES,                              // the attribute "id_name" tells it, or else the element
+    LIST_OF_PLACES,                             // the place of an entry says which key or row it is for
+    LIST_OF_ANY_LENGTH,                         // the same, but an undamaged file may be shorter, such as one of keys
+    LIST_OF_NAMES,                              // the attribute "id_name" says it, or else the element's name
 };
 
 struct StoredList {
     const char* path;                           // below "/config/"; a new phone's file is in "/phone/factory/"
     const char* entry;                          // the element, with those around it; "*" has any name
     ListKind kind;
-    const char* content;                        // for the user
+    const char* content;                        // what the user calls it
 };
 
 struct LoadedList {
-    std::unique_ptr<std::string> text;          // that the document points into
+    std::unique_ptr<std::string> text;          // the document points into it
     pugi::xml_document document;
-    pugi::xml_node entries;                     // the element around them, which is always there
+    pugi::xml_node entries;                     // their parent element, never null
     bool isWhole = true;                        // false: the file is missing, or was damaged until now
 };
 LoadedList LoadList(const StoredList& list);    // to read it
 
-// Phone and web pages change the same lists. `change` gets the entries as they are by now, and nobody else changes them
-// until they are stored: so no change is lost, and of two changes of one thing the later one counts. A missing file is
-// made in any case.
+// Phone and web pages change the same lists. `change` gets the current entries, and the list is locked until they are
+// stored. So no change is lost, and of two changes to the same thing the later one wins. A missing file is always
+// created.
 enum ListChange : int { LIST_UNCHANGED, LIST_STORED, LIST_NOT_WRITTEN };
 ListChange ChangeList(const StoredList& list, const std::function<void(pugi::xml_node entries)>& change);
 
 // The entry in this place, from 0, of a list whose entries are called "item"; an empty one when there is none.
 pugi::xml_node ItemAt(pugi::xml_node entries, int place);
 
-// Behind the attributes that are there, when it is new.
+// Sets the attribute. A new one comes behind the others.
 template <class Value>
 void SetAttribute(pugi::xml_node entry, const char* name, const Value& value)
 {
@@ -54,7 +54,7 @@ void SetAttribute(pugi::xml_node entry, const char* name, const Value& value)
 // Whether an XML file from elsewhere could take the place of the phone's own with the same name.
 bool IsUsableXml(const std::string& file);
 
-std::vector<std::string> DamagedContents();     // which the user has not read of yet
+std::vector<std::string> DamagedContents();     // not yet seen by the user
 void SetDamageSeen();
 
 constexpr StoredList
@@ -85,7 +85,7 @@ inline constexpr const StoredList* kStoredLists[] = {
     &kCameraList,   &kFavoriteList, &kSearchList, &kTimeZoneList,   &kLineKeyList,     &kMemoryKeyList,
     &kModuleKeyList, &kRemoteBookList, &kReplaceRuleList, &kDialNowList, &kBlockedList, &kIdleKeyList, &kSoftKeyList};
 
-// Several files of one kind: that one of them.
+// For lists that have several files, such as one for each module: the list in the file `path`.
 inline StoredList ListAt(StoredList list, const std::string& path)
 {
     list.path = path.c_str();

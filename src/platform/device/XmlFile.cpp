@@ -17,14 +17,14 @@ pugi::xml_document NewXmlFile()
     return document;
 }
 
-// A control character stands there as a number, "&#01;". XML allows only those that lay text out.
+// Control characters are written as numbers, "&#01;". XML allows only tabs and line ends.
 static bool IsForbiddenControl(const char* text)
 {
     const int code = strncmp(text, "&#", 2) == 0 ? atoi(text + 2) : ' ';
     return code < ' ' && !strchr("\t\n\r", code);
 }
 
-// Texts come from other phones and servers: what no reader would take is replaced by the mark for that.
+// Replaces what XML parsers would reject by U+FFFD, since texts come from other phones and servers.
 static std::string Readable(const std::string& text)
 {
     std::string readable;

@@ -1,4 +1,4 @@
-// The Bluetooth stack: headsets in range, paired ones, and one that carries the talk. Unless said otherwise 0 is
+// The Bluetooth stack: headsets in range, paired ones, and the one that carries the call. Unless said otherwise 0 is
 // success and anything else failure; all calls return at once, outcomes come as events on a thread of the stack.
 #pragma once
 #include <cstdint>
@@ -40,7 +40,7 @@ int bt_set_name(void* dongle, const char* name);
 int bt_get_property(void* dongle, BT_ADAPTER_PROPERTY* out);
 int bt_scan_device(void* dongle);                               // BT_FOUND_DEV for each device in range
 int bt_scan_device_stop(void* dongle);
-// The paired device behind previous, null for the first; behind the last one next is null and the record empty.
+// The paired device after `previous`; null: the first one. After the last one `next` is null and the record empty.
 int bt_iterate_devices(void* dongle, void* previous, void** next, BT_DEVICE_PROPERTY* out);
 int bt_dev_get_type(void* dongle, const char* mac);             // a BT_DEVICE_TYPE
 int bt_dev_get_property(void* dongle, const char* mac, BT_DEVICE_PROPERTY* out);

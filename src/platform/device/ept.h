@@ -7,15 +7,15 @@
 //   04 query stream {stream, element, values}   12 configure tone {tone, EptToneProfile*}
 //   05 create {int32_t* id, stream_parm*, 0}    15 read an event: {0, callback and its four arguments}; waits
 //   06 modify {stream, stream_parm*}            16 first and 17 next packet of a ring {stream, packet, size, wideband};
-//   07 delete; the argument is the stream          waits while 100 ms are ahead
+//   07 delete; the argument is the stream          waits while 100 ms are queued
 //   08 attach, 09 detach {device, stream}       1b end; the reader of events gets -1
 // Streams are 0 to 4, devices 0 handset, 1 headset, 2 hands-free.
 #pragma once
 #include <cstddef>
 #include <cstdint>
 
-// Event 2: a digit has come, index 0 to 9, 10 to 13 A to D, 14 "*", 15 "#". Event 28: packets of another payload type,
-// which is the index. The slot is 0.
+// Event 2: a digit was received, index 0 to 9, 10 to 13 A to D, 14 "*", 15 "#". Event 28: packets of another payload
+// type, which is the index. The slot is 0.
 typedef void (*EptCallback)(int event, int stream, int slot, int index);
 
 struct EptDirection { int32_t dtmfMode, codec, payload, dtmfKind, dtmfPayload, reserved[148]; };  // mode 2: as RFC 4733

@@ -6,7 +6,7 @@
 #include <sys/types.h>
 
 struct KernelDevices {
-    int     (*open)(const char* path, int flags);                          // never 0; a file made anew gets mode 0644
+    int     (*open)(const char* path, int flags);                          // never 0; a new file gets mode 0644
     int     (*close)(int fd);                                              // a read that waits on it then gives -1
     ssize_t (*read)(int fd, void* buffer, size_t size);
     ssize_t (*write)(int fd, const void* data, size_t size);

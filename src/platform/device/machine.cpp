@@ -17,7 +17,7 @@ namespace {
 
 bool IsReal() { return standin_get("network", "real", "0") == "1"; }
 
-// These work on files alone, so that they may run on any machine.
+// These only work on files, so they may run on any machine.
 bool IsFileTool(std::string_view program)
 {
     return program == "/phone/scripts/imageScale.sh" || program == "/boot/bin/utrac" || program == "tar";

@@ -1,4 +1,4 @@
-// Everything that changes the machine itself. Off the phone each call is recorded; a test may put functions here.
+// Everything that changes the machine itself. On a PC each call is recorded; a test may put functions here.
 #pragma once
 #include <sys/time.h>
 #include <sys/types.h>

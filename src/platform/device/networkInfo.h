@@ -6,7 +6,8 @@
 #include <cstdint>
 #include "ProcessLock.h"
 
-// A number that several threads and processes read and write. A copy of the record has the numbers of one moment each.
+// A number that several threads and processes read and write. Copying the record copies each number by itself, not all
+// at one moment.
 template <class T>
 struct SharedField : std::atomic<T> {
     static_assert(std::atomic<T>::is_always_lock_free && sizeof(std::atomic<T>) == sizeof(T));
@@ -48,7 +49,7 @@ struct NetworkInfo {
 static_assert(sizeof(NetworkInfo) == 220 && offsetof(NetworkInfo, ipv4Address) == 48 &&
               offsetof(NetworkInfo, ipv6Address) == 124 && offsetof(NetworkInfo, pcVlanEnable) == 204);
 
-// Local time is the clock and two of these numbers: who changes one of them holds this until all fit again.
+// Local time is the clock plus two of these numbers. Hold this lock from changing one of the three until all fit again.
 struct ClockLock : ProcessLock {
     ClockLock() : ProcessLock("Clock") {}
 };

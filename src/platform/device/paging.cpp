@@ -25,8 +25,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-// Senders send every 20 ms, but many nothing while nobody speaks. Who has sent without a break for longer than anybody
-// speaks sends always, so silence means his end earlier.
+// Senders send every 20 ms, but many pause while nobody speaks. A sender that has not paused for longer than anybody
+// speaks never pauses, so its page ends after a shorter silence.
 constexpr std::chrono::milliseconds kSilence = 2s, kSilenceOfSteady = 500ms, kMaxPacketGap = 100ms, kLongSpeech = 15s;
 constexpr int ERROR = 3, INFORMATION = 6;
 
@@ -105,7 +105,8 @@ struct Stream {
     }
 
 private:
-    // The engine answers to the second port. Nobody reads there: the kernel drops what does not fit.
+    // The media engine replies to the second port. Nobody reads these packets: the kernel drops them when its buffer is
+    // full.
     bool OpenIncoming()
     {
         sockaddr_in source;
@@ -168,9 +169,9 @@ private:
     void (*m_callbacks[2])(PAGING_PARAM_T*) = {};
     std::atomic<int> m_level{INFORMATION};
     std::atomic<bool> m_isStopping{false};
-    // Not poll: a socket that is closed while poll waits for it would keep its port until then.
+    // epoll, since a socket that is closed while poll waits for it would keep its port until poll returns.
     int m_fdPoll = -1, m_fdWake = -1;
-    Packet m_packet;                            // of the thread
+    Packet m_packet;                            // only for m_thread
     std::thread m_thread;
 };
 
@@ -301,7 +302,7 @@ void CPaging::ServeListens(Events& events)
     }
 }
 
-// Who pages first is heard to the end: two voices in one stream are noise.
+// Ignores other senders until the current page ends, since two voices in one stream are noise.
 void CPaging::OnIncoming(Listen& listen, const Packet& packet, Events& events)
 {
     if (listen.active && packet.sender.sin_addr.s_addr != listen.sender)

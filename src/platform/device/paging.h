@@ -21,15 +21,15 @@ int paging_init();                              // once, before every other call
 void paging_exit();                             // no callback comes after it
 void paging_set_debug_level(int level);         // log lines above the level are dropped
 
-// Event 1: the first packet on a listened address that was silent. Event 2: no packet there for 2 s. Called on the
-// library's thread, with a block that is valid during the call.
+// Event 1: the first packet on a listened address that was silent. Event 2: no packet there for 2 s, or 0.5 s after a
+// sender that never pauses. Called on the library's thread, with a block that is valid during the call.
 void paging_set_event_callback(int event, void (*callback)(PAGING_PARAM_T*));
 
 // 0 is success, -1 anything else.
 int paging_add_listen(PAGING_PARAM_T* param);       // joins remoteIP and listens on remotePort
-int paging_remove_listen(PAGING_PARAM_T* param);    // the block has the values of the add
+int paging_remove_listen(PAGING_PARAM_T* param);    // param as for paging_add_listen
 
 // Incoming: packets of the listened address go on to localIP and localPort, from port secondPort; what arrives there is
 // dropped. Outgoing: what arrives on localPort of 127.0.0.1 goes to the multicast address.
 int paging_start(PAGING_PARAM_T* param);
-int paging_stop(PAGING_PARAM_T* param, STOPPAGE reason);        // the address stays listened to
+int paging_stop(PAGING_PARAM_T* param, STOPPAGE reason);        // goes on listening to the address

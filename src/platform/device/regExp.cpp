@@ -17,7 +17,7 @@ static std::string WithGroups(const char* replacement, const std::cmatch& match)
     return text;
 }
 
-// std::regex goes one call deeper for each character, until the stack ends.
+// std::regex recurses for each character, so a long text would overflow the stack.
 static bool IsTooLong(const char* text) { return strlen(text) > 4096; }
 
 int regExp_IsMatchedExact(const char* pattern, const char* text)

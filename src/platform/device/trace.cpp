@@ -27,7 +27,7 @@ static void Log(int module, int level, const char* format, va_list args)
 {
     if (level > g_level)
         return;
-    const int error = errno;                // callers may still ask for it
+    const int error = errno;                // callers may still need it
     std::string line =
         std::to_string(level) + " " + std::to_string(module) + " " + OnOneLine(FormatText(format, args)) + "\n";
     syslog(std::clamp(level, LOG_EMERG, LOG_DEBUG), "%s", line.c_str());

@@ -3,7 +3,7 @@
 #pragma once
 #include <cstdint>
 
-// Who writes, the first argument of app_log
+// The module that logs, the first argument of app_log
 enum LOG_MODULE : int {
     MODULE_WEB = 2, MODULE_TALK = 3, MODULE_CONTACTS = 6, MODULE_SETTINGS = 8, MODULE_LINES = 11,
     MODULE_ACTION_URL = 12, MODULE_ANYWHERE = 14, MODULE_FEATURES = 16, MODULE_CALL_CENTER = 17,

@@ -17,7 +17,7 @@ namespace {
 
 class CAudioHal : public CDeviceFile {
 public:
-    // Takes as long as the samples last, 16000 of 16 bits in a second.
+    // Blocks for as long as the samples last: 16 bits at 16000 Hz.
     ssize_t Write(const void*, size_t size) override
     {
         std::this_thread::sleep_for(std::chrono::microseconds(size * 1000 / 32));
@@ -120,7 +120,7 @@ int FlushCapture(CDeviceFile&, Words w)
     return 0;
 }
 
-// The phone's own devices give 16000 samples in a second, so each one comes twice.
+// The phone's own devices record at 16000 Hz, so each sample is written twice.
 int TakeCaptured(CDeviceFile&, Words w)
 {
     if (!IsSource(w[1]) || Int(w[3]) < 0)

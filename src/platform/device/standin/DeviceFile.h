@@ -12,7 +12,7 @@ public:
     virtual ssize_t Read(void* buffer, size_t size);
     virtual ssize_t Write(const void* data, size_t size);
     virtual int Ioctl(unsigned long request, uintptr_t argument);
-    virtual void Close() {}     // whoever waits in another call returns -1; the object lives until then
+    virtual void Close() {}     // other threads' waiting calls return -1; the object lives until then
 };
 
 // Opens the path; null leaves it to the kernel.

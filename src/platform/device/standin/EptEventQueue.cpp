@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-static constexpr size_t kMaxQueuedEvents = 256; // beyond it nobody reads them
+static constexpr size_t kMaxQueuedEvents = 256; // if there are more, nobody reads them
 
 void CEptEventQueue::SetCallback(EptCallback callback)
 {

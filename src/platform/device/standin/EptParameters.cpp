@@ -21,7 +21,7 @@ int SizeOf(int parameter)
 
 CEptParameters::CEptParameters(int echoCanceller) { m_values[ECHO_CANCELLER] = {echoCanceller}; }
 
-// Registers travel as their first and last number and the values between.
+// Registers are passed as the first and the last number, then the values.
 bool CEptParameters::Set(int parameter, const int32_t* values)
 {
     if (parameter != REGISTERS) {

@@ -1,4 +1,4 @@
-// What the engine has set on one of the endpoint's devices. Of all this the volume and the microphone's mute are heard.
+// The media engine's settings of one of the endpoint's devices. Only volume and microphone mute change the sound.
 #pragma once
 #include <array>
 #include <cstdint>

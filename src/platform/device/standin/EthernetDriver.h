@@ -1,4 +1,4 @@
-// Plays the drivers of the Ethernet ports.
+// Simulates the drivers of the Ethernet ports.
 #pragma once
 #include <cstdint>
 #include <optional>

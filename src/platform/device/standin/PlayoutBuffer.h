@@ -1,5 +1,5 @@
-// Sound that has come and is not heard yet, 100 ms at most. After a pause it waits 40 ms with the first sound, so that
-// packets may come up to that late without a gap.
+// Received sound that is not played yet, 100 ms at most. After a pause it delays the first sound by 40 ms, so that
+// packets may be up to 40 ms late without a gap.
 #pragma once
 #include <vector>
 #include "SoundStep.h"
@@ -8,7 +8,7 @@ class CPlayoutBuffer {
 public:
     bool IsEmpty() const { return m_sound.empty(); }
     bool HasRoom() const { return m_sound.size() + kPacket <= kLimit; }
-    void Add(const std::vector<int16_t>& sound);        // the oldest gives way
+    void Add(const std::vector<int16_t>& sound);        // drops the oldest if full
     SoundStep Take();                                   // silence when there is none
     void Clear() { m_sound.clear(); }
 

@@ -9,12 +9,12 @@ namespace {
 
 constexpr int kPacketsAtOnce = 64;          // a flood must not hold up the other streams
 constexpr int kSilence = 50;                // steps of 10 ms without a packet of the peer
-constexpr int kLatestPackets = 10;          // a number further back than this is a sender that has started again
+constexpr int kLatestPackets = 10;          // a sequence number further back means that the sender has restarted
 
 // Digit events of RFC 4733 as the engine counts them: 0 to 9, 10 to 13 A to D, 14 "*", 15 "#".
 constexpr int kDigitIndex[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 14, 15, 10, 11, 12, 13};
 
-// Without the port: a far end may send from another one than it listens at.
+// The address without its port, since a far end may send from another port than it listens on.
 std::string_view HostOf(int family, const void* address)
 {
     const auto* bytes = static_cast<const char*>(address);
@@ -60,7 +60,7 @@ void CRtpReceiver::Accept(const uint8_t* data, size_t size, const stream_parm& p
     if (!packet || parm.cnxMode == 1 || parm.cnxMode == 3)
         return;
     if (expected.dtmfMode == 2 && packet->header.payloadType == expected.dtmfPayload) {
-        if (!parm.srtp[1].enable)               // enciphered ones would be read as random digits
+        if (!parm.srtp[1].enable)               // encrypted ones would be read as random digits
             AcceptDigit(*packet);
         return;
     }

@@ -1,5 +1,5 @@
-// Takes in the packets of one stream and keeps their sound until it is due. Any sender is heard, but nobody breaks in
-// on the peer that the block names.
+// Receives the packets of one stream and keeps their sound until it is due. Other senders are only played while the
+// peer that the stream block names is silent.
 #pragma once
 #include <functional>
 #include <optional>
@@ -16,7 +16,7 @@ public:
     using EventHandler = std::function<void(StreamEvent event, int index)>;
     explicit CRtpReceiver(EventHandler raise) : m_raise(std::move(raise)) {}
 
-    void Begin();                       // on another socket
+    void Begin();                       // after a change of the socket
     void Receive(int socket, const stream_parm& parm, const SoundCodec* codec);     // what has arrived, without waiting
     void Accept(const uint8_t* data, size_t size, const stream_parm& parm, const SoundCodec* codec);
     void Play(const RtpPacket& packet, const SoundCodec& codec, int rate);
@@ -31,7 +31,7 @@ private:
     int m_silence = 0;                          // of the peer, in steps
     int m_payloadType = -1;                     // of the latest packet with sound
     std::optional<RtpHeader> m_latest;
-    std::optional<uint32_t> m_digitTime;        // all packets of one digit carry the time of its beginning
+    std::optional<uint32_t> m_digitTime;        // of the latest digit; all its packets have the same
     std::vector<int16_t> m_decoded;
     CPlayoutBuffer m_playout;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kLongestDigit = 0x7FFF;       // samples; twice as many wideband units fit into an event
+constexpr int kLongestDigit = 0x7FFF;       // samples; doubled for wideband it still fits into an event
 constexpr int kEndPackets = 3;              // the last packet of a digit is repeated in case it gets lost
 
 size_t SamplesPerPacket(int32_t packetTime)
@@ -62,7 +62,7 @@ void CRtpSender::Send(int socket, const stream_parm& parm, const SoundCodec& cod
     }
     m_sound.clear();
 
-    // What cannot be sent is lost as on any network; the numbers go on.
+    // A packet that cannot be sent is lost, as on any network; the sequence numbers continue.
     const EptAddress& peer = parm.rtpAddress;
     sendto(socket, m_packet.data(), m_packet.size(), MSG_DONTWAIT | MSG_NOSIGNAL,
            reinterpret_cast<const sockaddr*>(peer.destination),

@@ -1,4 +1,4 @@
-// One stream of the endpoint: what its block says, over a socket of its own.
+// One stream of the endpoint, as its stream block configures it, with a socket of its own.
 #pragma once
 #include "Descriptor.h"
 #include "RtpReceiver.h"
@@ -18,7 +18,7 @@ public:
     SoundStep Receive();                            // the next 10 ms from the far end
     void Send(int64_t time, SoundStep sound);       // the next 10 ms to it; its tones are added
 
-    // Ends the digit before; false when this one is none, or must be heard as a tone.
+    // Ends the previous digit. False if `digit` is none, or if the stream sends digits as tones.
     bool SendDigit(int digit, const EptTone& tone);
     CToneGenerator& Tone() { return m_tone; }
 

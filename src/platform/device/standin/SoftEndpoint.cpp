@@ -13,9 +13,9 @@
 namespace {
 
 constexpr int64_t kStepNanoseconds = kStepMs * 1000000;
-constexpr int kMaxLateSteps = 10;           // caught up with at once; after a longer sleep the lost time is skipped
+constexpr int kMaxLateSteps = 10;           // that are caught up; after a longer delay the lost time is skipped
 
-// The number of the current step of 10 ms, by the clock that never jumps.
+// The number of the current step of 10 ms, by the monotonic clock.
 int64_t CurrentStep()
 {
     timespec now;
@@ -31,7 +31,7 @@ void SleepUntil(int64_t step)
     }
 }
 
-// Wakes on time: before ordinary threads where the system allows it, and without the timer's usual slack.
+// Makes this thread wake up on time: real-time priority if the system allows it, and no timer slack.
 void PrepareSoundThread()
 {
     pthread_setname_np(pthread_self(), "eptSound");
@@ -40,7 +40,7 @@ void PrepareSoundThread()
     pthread_setschedparam(pthread_self(), SCHED_FIFO, &priority);
 }
 
-// Parts of a stream block that can be asked for one by one.
+// Parts of a stream block that can be queried one by one.
 const struct { int element; size_t offset, size; } kElements[] = {
     {30, offsetof(stream_parm, codec), 4},
     {31, offsetof(stream_parm, packetTime), 4},
@@ -65,7 +65,8 @@ int CSoftEndpoint::Start()
     m_events.Open();
     m_running = true;
 
-    // Signals are for the program's other threads; SIGPIPE of a loudspeaker pipe is for nobody.
+    // The new thread blocks all signals: the program's other threads handle them, and SIGPIPE of a loudspeaker pipe is
+    // ignored.
     sigset_t all, before;
     sigfillset(&all);
     pthread_sigmask(SIG_SETMASK, &all, &before);
@@ -108,7 +109,7 @@ bool CSoftEndpoint::HasWork() const
                                              [](const auto& talk) { return talk && talk->stream.HasWork(); });
 }
 
-// What was said meanwhile into a microphone that is a pipe is gone, as in the air.
+// Discards what was written to the microphone pipe while there was no call.
 void CSoftEndpoint::WaitForWork()
 {
     std::unique_lock lock(m_mutex);
@@ -119,7 +120,7 @@ void CSoftEndpoint::WaitForWork()
     m_spoken = {};
 }
 
-// The files come last, so that they never hold up a packet.
+// Accesses the sound files last, so that they never delay a packet.
 void CSoftEndpoint::Step(int64_t number)
 {
     const SoundStep heard = MixStreams(number * kStepSamples, m_spoken);
@@ -260,7 +261,7 @@ int CSoftEndpoint::Join(int first, int second, bool on)
     Talk* other = Find(second);
     if (!one || !other)
         return -ENODEV;
-    if (one != other) {                 // nobody hears himself
+    if (one != other) {                 // no stream hears itself
         one->joined[second] = on;
         other->joined[first] = on;
     }

@@ -21,8 +21,8 @@ public:
     ~CSoftEndpoint() { Stop(); }
 
     int Start();                        // a thread that calls Step every 10 ms
-    int Stop();                         // ends it, and whoever waits for an event
-    void Step(int64_t number);          // 10 ms of sound for everybody; never on two threads at once
+    int Stop();                         // ends it, and calls that wait for an event
+    void Step(int64_t number);          // 10 ms of sound for all streams; never on two threads at once
 
     int CreateStream(const stream_parm& parm);                          // its id
     int ModifyStream(int stream, const stream_parm& parm);
@@ -49,10 +49,10 @@ private:
     };
 
     void Run();
-    bool HasWork() const;                                       // somebody speaks or listens
+    bool HasWork() const;                                       // a stream or a tone is active
     void WaitForWork();
     SoundStep ApplyVolume(SoundStep heard);                     // of the device that is in use
-    SoundStep MixStreams(int64_t time, const SoundStep& spoken);    // gives what the user hears
+    SoundStep MixStreams(int64_t time, const SoundStep& spoken);    // returns what the user hears
     SoundStep OutgoingSound(const Talk& talk, const SoundStep& spoken) const;
     Talk* Find(int stream);
 
@@ -64,7 +64,7 @@ private:
     CToneGenerator m_localTone;
     CEptEventQueue m_events;
 
-    // of the endpoint's thread
+    // only used by the endpoint's thread
     CMicrophone m_microphone;
     CLoudspeaker m_loudspeaker;
     SoundStep m_spoken = {};

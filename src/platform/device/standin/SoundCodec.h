@@ -1,4 +1,4 @@
-// One way to write sound into RTP payloads.
+// A codec for the sound in RTP payloads.
 #pragma once
 #include <cstddef>
 #include <cstdint>

@@ -31,7 +31,7 @@ SoundStep CMicrophone::Read()
             atStart = false;
             continue;
         }
-        // A pipe has no beginning to go back to, an empty file no sound.
+        // A pipe cannot be rewound, and an empty file has no sound.
         if (count < 0 || atStart || lseek(file, 0, SEEK_SET) != 0)
             break;
         atStart = true;
@@ -52,6 +52,6 @@ void CLoudspeaker::Write(const SoundStep& sound)
 {
     const CDescriptor& file = m_file.ReopenIfReplaced();
     if (file && write(file, sound.data(), sizeof sound) < 0) {
-        // a pipe that nobody empties; the sound is gone, as in the air
+        // a pipe that nobody reads; the sound is lost
     }
 }

@@ -21,7 +21,7 @@ private:
 class CMicrophone {
 public:
     SoundStep Read();                   // the next 10 ms, from the beginning again after the end
-    void DiscardPending();              // what waits in a pipe
+    void DiscardPending();              // unread sound in a pipe
 private:
     CSoundFile m_file{"/tmp/standin/mic", O_RDONLY};
 };

@@ -10,7 +10,7 @@ const struct { int low, high; } kDigitTones[16] = {
     {852, 1336}, {852, 1477}, {941, 1209}, {941, 1477}, {697, 1633}, {770, 1633}, {852, 1633}, {941, 1633},
 };
 
-// One second of one hertz.
+// One second of a 1 Hz sine.
 const std::array<float, kSampleRate>& Sine()
 {
     static const auto sine = [] {
@@ -81,7 +81,7 @@ int CToneGenerator::NextSample()
     float sum = 0;
     for (int i = 0; i < m_profile.frequencies && element.on; ++i) {
         const auto& [hertz, level] = m_profile.frequency[i];
-        if (element.mask >> i & 1 && hertz > 0 && hertz < kSampleRate / 2)     // higher ones cannot be told apart
+        if (element.mask >> i & 1 && hertz > 0 && hertz < kSampleRate / 2)     // higher ones would alias
             sum += static_cast<float>(level) * Sine()[hertz * m_phase % kSampleRate];
     }
     return static_cast<int>(std::clamp(sum, -32768.0f, 32767.0f));

@@ -25,5 +25,5 @@ private:
     int64_t m_left = 0;             // samples, of the tone and of its element
     int m_elementLeft = 0;
     int m_element = 0;
-    int m_phase = 0;                // samples, modulo one second: every whole frequency fits in
+    int m_phase = 0;                // samples, modulo one second, when each whole frequency repeats
 };

@@ -51,7 +51,7 @@ int Answer(const WordRequest<Device>& request, Device& device, uintptr_t argumen
     return SystemResult(words ? request.answer(device, words) : -EFAULT);
 }
 
-// A device that answers the requests of a table; any other does nothing.
+// A device that answers the requests of a table; any other request succeeds and does nothing.
 template <class Device, const auto& Requests> class CWordDevice : public Device {
 public:
     int Ioctl(unsigned long number, uintptr_t argument) override

@@ -12,13 +12,13 @@
 namespace {
 
 constexpr int kHandsFree = 0x111E;
-constexpr uint32_t kEventMessage = 0xB7000;         // of the stack to its own thread, with a BT_MSG
+constexpr uint32_t kEventMessage = 0xB7000;         // from the stack to its own thread, with a BT_MSG
 
 struct Headset {
     std::string mac, name, pin;
 };
 
-// What the settings do not hold. MACs; empty: none.
+// State that is not in the settings. The last three are MACs; empty: none.
 struct Stack {
     std::mutex mutex;
     void (*callback)(BT_MSG*) = nullptr;
@@ -101,7 +101,7 @@ int Dispatch(msgObject& msg)
     return 1;
 }
 
-// With the stack locked.
+// Call it with the stack locked.
 void Raise(uint32_t event, const std::string& mac)
 {
     BT_MSG msg = {};
@@ -172,7 +172,8 @@ int bt_scan_device(void* dongle)
 
 int bt_scan_device_stop(void* dongle) { return Result(dongle); }
 
-// A handle is the MAC, kept for ever, so that the walk goes on behind a device that was removed meanwhile.
+// A handle points to the MAC and is never freed, so that the iteration can continue after a device that was removed
+// meanwhile.
 int bt_iterate_devices(void* dongle, void* previous, void** next, BT_DEVICE_PROPERTY* out)
 {
     static auto* s_handles = new std::set<std::string>;

@@ -9,7 +9,8 @@ namespace {
 
 constexpr char kPhone[] = "app_phoneui";
 
-// A URL at the start takes the whole text: its password may hold any character.
+// Removes logins from URLs. A text that begins with a URL is taken as one URL, since a password may contain any
+// character.
 std::string WithoutLogins(std::string text)
 {
     constexpr char kEnds[] = " \t\r\n\"'<>";

@@ -89,7 +89,7 @@ TEST_F(Bluetooth, Finds_and_pairs_headsets)
         EXPECT_EQ(bt_answer_pin(dongle, right ? "1234" : ""), 0);
         ExpectPairing(kWithPin, right);
     }
-    EXPECT_NE(bt_answer_pin(dongle, "1234"), 0);            // nobody asked
+    EXPECT_NE(bt_answer_pin(dongle, "1234"), 0);            // no PIN is asked for
     EXPECT_EQ(bt_create_paired_device(dongle, kWithoutPin), 0);
     ExpectPairing(kWithoutPin, true);
     EXPECT_NE(bt_create_paired_device(dongle, "00:00:00:00:00:0C"), 0);

@@ -90,7 +90,7 @@ TEST(EptDevice, Microphone_and_loudspeaker_may_be_pipes)
     CDescriptor speaker(::open(loudspeaker, O_RDONLY)), voice(::open(microphone, O_WRONLY));
     char sound[160];
     EXPECT_EQ(read(speaker, sound, sizeof sound), 160);
-    speaker.Close();                            // nobody listens any more, and the talk goes on
+    speaker.Close();                            // nobody reads any more, and the call goes on
     const std::string speech(1600, '\x20');
     EXPECT_EQ(write(voice, speech.data(), speech.size()), 1600);
     EXPECT_TRUE(Eventually([&] {
@@ -161,7 +161,7 @@ TEST(EptDevice, Refuses_missing_streams_arguments_and_sockets)
     EXPECT_EQ(device.Create(silent), 3);
 }
 
-// The engine's player hurries ahead: the endpoint makes it wait.
+// The media engine sends faster than the sound is played: the endpoint makes it wait.
 TEST(EptDevice, A_ring_tone_sent_too_fast_is_played_completely)
 {
     mkdir("/tmp/standin", 0755);

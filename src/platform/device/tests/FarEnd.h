@@ -1,4 +1,4 @@
-// The other side of a talk, on the loopback.
+// The far end of a call, on the loopback interface.
 #pragma once
 #include <arpa/inet.h>
 #include <cstring>
@@ -16,7 +16,7 @@ public:
         std::string payload;
     };
 
-    // A stream block that leads here; codec 0 with payload type 0 is PCMU.
+    // A stream block that sends to this far end; codec 0 with payload type 0 is PCMU.
     stream_parm Block(int codec, int payloadType) const
     {
         stream_parm parm = {};
@@ -57,7 +57,7 @@ public:
         return all;
     }
 
-    void AttachAsStranger(const CFarEnd& other) // from another host, as a stranger
+    void AttachAsStranger(const CFarEnd& other) // to the same near end, from another host
     {
         m_near = CDescriptor(dup(other.m_near));
         m_far = Open(INADDR_LOOPBACK + 1);

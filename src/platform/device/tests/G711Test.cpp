@@ -27,7 +27,7 @@ TEST(G711, Agrees_with_sox)
             EXPECT_EQ(law.decode(static_cast<uint8_t>(code)), sample) << law.format << " " << code;
             EXPECT_EQ(law.decode(law.encode(sample)), sample) << law.format << " " << code;
         }
-        // Between the codes the nearer one is taken, and nothing overflows at the ends.
+        // Samples between two codes are rounded to the nearer one, and the largest ones do not overflow.
         for (int sample = -32768; sample <= 32767; ++sample) {
             const int error = std::abs(law.decode(law.encode(static_cast<int16_t>(sample))) - sample);
             ASSERT_LE(error, std::max(16, (std::abs(sample) + 132) / 32)) << law.format << " " << sample;

@@ -48,7 +48,7 @@ TEST_F(MachineTest, Runs_network_programs_only_on_request)
     EXPECT_EQ(g_machine.run(none, nullptr, false), 0);
 }
 
-// A child that is named like a program and waits for its end.
+// Starts a child process with the name of a program, which waits until it is killed.
 static pid_t StartNamed(const char* name)
 {
     int ready[2];

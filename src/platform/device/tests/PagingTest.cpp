@@ -136,7 +136,7 @@ TEST_F(Paging, A_received_page_can_be_played_and_held_and_ends_after_silence)
     EXPECT_EQ(paging_stop(&stream, STOPPAGE_HELD), 0);
     sender.Send(Rtp(8, "three"), kGroup, 10100);
     {
-        std::unique_lock lock(g_mutex);         // the speaker takes a breath
+        std::unique_lock lock(g_mutex);         // a pause in the speech does not end the page
         EXPECT_FALSE(g_came.wait_for(lock, std::chrono::seconds(1), [] { return !g_events.empty(); }));
     }
     std::tie(event, page) = Event();
@@ -156,7 +156,7 @@ TEST_F(Paging, Sends_the_packets_of_the_media_engine_to_the_group)
     CPeer engine(10110), other(10114, kGroup);
     PAGING_PARAM_T stream = Page(0, 10114, 10112);
     ASSERT_EQ(paging_start(&stream), 0);
-    ASSERT_EQ(paging_start(&stream), 0);                    // resumed without having been held
+    ASSERT_EQ(paging_start(&stream), 0);                    // resumed, though it was not held
     engine.Send(Rtp(0, "hello"), "127.0.0.1", 10112);
     EXPECT_EQ(other.Receive().first, Rtp(0, "hello"));
     EXPECT_EQ(paging_stop(&stream, STOPPAGE_ENDED), 0);

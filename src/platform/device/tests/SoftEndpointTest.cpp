@@ -146,7 +146,7 @@ TEST_F(CEndpointTest, Sequence_numbers_continue_until_the_stream_gets_another_so
     EXPECT_EQ(packets[1].header.timestamp - packets[0].header.timestamp, 160u);
     EXPECT_FALSE(packets[0].header.marker);
 
-    EXPECT_EQ(endpoint.ModifyStream(stream, parm), -EBADF);         // closed by now; the talk goes on
+    EXPECT_EQ(endpoint.ModifyStream(stream, parm), -EBADF);         // the socket is closed by now; the call goes on
     Steps(2);
     EXPECT_EQ(far.Receive().size(), 1u);
 
@@ -218,7 +218,7 @@ TEST_F(CEndpointTest, An_encrypted_stream_or_unknown_codec_is_silent_but_still_r
     other.Send(18, std::string(20, 'x'));
     other.Send(101, std::string("\x01\x0a\x00\x64", 4));
     secret.Send(0, std::string(160, 'x'));
-    secret.Send(101, "\x01xxx");        // enciphered: the digit is unknown
+    secret.Send(101, "\x01xxx");        // encrypted: the digit is unknown
     Steps(10);
     EXPECT_THAT(Events(), ElementsAre(std::array{28, 0, 18}, std::array{2, 0, 1}, std::array{28, 1, 0}));
     EXPECT_THAT(other.Receive(), IsEmpty());

@@ -11,7 +11,7 @@ namespace {
 
 const std::string kDeclaration = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n";
 
-// The list with four entries, which have the numbers 1 to 4.
+// The text of a file with four entries, numbered 1 to 4.
 std::string FileOf(const StoredList& list, const std::string& entry)
 {
     const LoadedList fresh = LoadList(list);
@@ -70,13 +70,13 @@ TEST(StoredList, Recovers_the_readable_entries_of_a_damaged_file)
     for (const StoredList* list : kStoredLists)
         for (const auto& damage : kDamages) {
             if (list->entry[0] == '*' && damage.what == std::string("another root"))
-                continue;                       // any will do
+                continue;                       // any root is accepted
             SCOPED_TRACE(std::string(list->path) + ", " + damage.what);
             std::filesystem::remove(list->path);
             const LoadedList own = LoadList(*list);
             const std::string fresh = NumbersOf(own);
             std::string entry = strrchr(list->entry, '/') + 1;
-            const bool isNamed = entry == "*";  // each by its element
+            const bool isNamed = entry == "*";  // entries are told apart by their element names
             if (isNamed)
                 entry = own.entries.first_child().name();
             const std::string damaged = damage.damage(FileOf(*list, entry), entry);
@@ -84,7 +84,7 @@ TEST(StoredList, Recovers_the_readable_entries_of_a_damaged_file)
 
             std::string expected = HasPlaces(*list) ? damage.places : damage.entries;
             if (expected.empty() || list->kind == LIST_OF_NAMES)
-                expected += fresh.substr(isNamed && !expected.empty());         // the first is there
+                expected += fresh.substr(isNamed && !expected.empty());         // the first one is in the file
             else if (HasPlaces(*list) && fresh.size() > expected.size())
                 expected.resize(fresh.size(), '-');
             const LoadedList found = LoadList(*list);
@@ -123,7 +123,7 @@ TEST(StoredList, A_time_zone_list_may_be_shorter_than_the_factory_list)
     const LoadedList all = LoadList(kTimeZoneList);
     const std::string text = XmlTextOf(all.document);
     WriteText(kTimeZoneList.path, text.substr(0, text.size() / 2));
-    EXPECT_EQ(NumbersOf(LoadList(kTimeZoneList)), NumbersOf(all)) << "what a power cut took comes back";
+    EXPECT_EQ(NumbersOf(LoadList(kTimeZoneList)), NumbersOf(all)) << "a truncated list gets its missing entries back";
     std::filesystem::remove(kTimeZoneList.path);
 }
 
