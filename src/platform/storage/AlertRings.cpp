@@ -5,7 +5,7 @@
 #include "etlMessage.h"
 #include "messages.h"
 
-// In the order by which the phone counts them when a call asks for one
+// In the order in which the phone numbers them when a call asks for a ring
 static std::vector<std::string> RingValues()
 {
     std::vector<std::string> values = {"default-ring.wav"};

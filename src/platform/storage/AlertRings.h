@@ -5,9 +5,10 @@
 
 constexpr int kAlertRings = 10;
 std::string AlertKey(int kind, const char* what);       // the setting with its "Text" or its "Ringer"
-std::string AlertRingValue(const std::string& ring);    // as stored: "Config:bell.wav"; others are the default ring
+std::string AlertRingValue(const std::string& ring);    // the number to store for "Config:bell.wav"; unknown: 0
 
-// While a ring comes or goes, the others move in the list. Each kind of call keeps its own.
+// Adding or deleting a ring file shifts the numbers of the others. Create this before, so that each kind of call keeps
+// its ring: the destructor stores the new numbers.
 class CAlertRingKeeper {
 public:
     CAlertRingKeeper();

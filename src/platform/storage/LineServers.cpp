@@ -2,7 +2,7 @@
 #include <algorithm>
 #include "configParser.h"
 
-// The names come last, since a server counts as soon as it has one.
+// The host names are written last, since a server is used as soon as it has one.
 static constexpr struct {
     std::string LineServer::*value;
     const char *first, *second, *older, *byDefault;
@@ -25,7 +25,7 @@ LineServers ServersOf(int line)
 {
     const auto read = [=](const char* setting) {
         const std::string value = configParser_GetConfigString(configParser_GetAccountConfigName(setting, line));
-        return value == "0.0.0.0" ? "" : value;         // so some files say that there is no server
+        return value == "0.0.0.0" ? "" : value;         // in some files: no server
     };
     LineServers servers;
     for (const auto& setting : kSettings) {
@@ -34,12 +34,12 @@ LineServers ServersOf(int line)
     }
     if (servers.Main().host.empty()) {
         const bool isOlder = !read("AccountSIPServerHost").empty();
-        for (const auto& setting : kSettings)           // while nobody has a name: what is set for the next one
+        for (const auto& setting : kSettings)           // no server yet: what is set for the next one
             if (setting.older && (isOlder || servers.first.*setting.value == setting.byDefault))
                 servers.first.*setting.value = read(setting.older);
     }
     for (LineServer* server : {&servers.first, &servers.second})
-        if (server->host.empty())               // one that is added is encrypted like the line
+        if (server->host.empty())               // a server added later is encrypted like the line
             server->transport = servers.Main().transport;
     return servers;
 }
@@ -62,7 +62,7 @@ bool StoreServers(int line, const std::string& first, const std::string& second)
     LineServers servers = before;
     servers.first.host = first;
     servers.second.host = second;
-    if (servers == before)                      // the older settings go on
+    if (servers == before)                      // the older settings stay in use
         return false;
     for (const auto& [setting, value] : SettingsOf(servers)) {
         const std::string name = configParser_GetAccountConfigName(setting, line);

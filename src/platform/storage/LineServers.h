@@ -1,7 +1,8 @@
-// The SIP servers of a line: the second serves when the first does not.
+// The SIP servers of a line: the second one is used when the first one fails.
 //
-// Older accounts name one server in settings of their own, "AccountSIPServerHost" and its kin. They count while neither
-// of the two has a name, so servers are only stored whole; the older settings then say the same as the first.
+// Older accounts have one server, in other settings such as "AccountSIPServerHost". These are used while neither of the
+// two servers has a name. So all settings of the servers are stored together, and the older ones repeat those of the
+// first.
 #pragma once
 #include <string>
 #include <utility>
@@ -23,8 +24,8 @@ bool operator==(const LineServers& a, const LineServers& b);
 
 LineServers ServersOf(int line);
 
-// Gives them other names; all else stays. False when nothing has changed.
+// Changes only their host names. False when nothing has changed.
 bool StoreServers(int line, const std::string& first, const std::string& second);
 
-// Their settings and values, for those who store more than that: all of them, in this order.
+// The servers' settings and values, for callers that store others with them. Store all of them, in this order.
 std::vector<std::pair<std::string, std::string>> SettingsOf(const LineServers& servers);

@@ -1,4 +1,4 @@
-// Finds what has a telephone number, however it is written: of several the first that was added.
+// Finds a record by its telephone number, in any notation. If several have it, the first one that was added.
 #pragma once
 #include <string>
 #include <unordered_map>

@@ -29,10 +29,10 @@ std::optional<Key> ReadKey()
     return key;
 }
 
-// In the place of one that was cut off, too.
+// Also replaces a truncated key file.
 std::optional<Key> MakeKey()
 {
-    const ProcessLock lock("PasswordKey");      // of several first users one makes it
+    const ProcessLock lock("PasswordKey");      // if several need the first key at once, one makes it
     if (const std::optional<Key> made = ReadKey())
         return made;
     Key key;
@@ -41,7 +41,7 @@ std::optional<Key> MakeKey()
     return key;
 }
 
-// Nonce, text and tag, in clear or not; nothing when the tag does not fit.
+// Encrypts or decrypts the text. Nothing if the tag does not match.
 std::optional<Bytes> Crypt(const Key& key, const unsigned char* nonce, const Bytes& text, unsigned char* tag,
                            bool encrypt)
 {

@@ -1,4 +1,4 @@
-// Passwords that the phone keeps so that only it can read them back. Any thread, any process.
+// Encrypts stored passwords so that only this phone can read them back. Any thread, any process.
 #pragma once
 
 // 1 with a printable text of at most 255 characters; 0 with "" for null and for a text longer than 160 characters.

@@ -13,7 +13,7 @@ CPhonebookFile::Stamp CPhonebookFile::Now() const
 
 bool CPhonebookFile::HasChanged() const { return m_read != Now(); }
 
-// The stamp is older than what is read, so that no later file passes for this one.
+// Takes the stamp before reading, so that a file written meanwhile counts as changed.
 LoadedList CPhonebookFile::Load()
 {
     m_read = Now();

@@ -1,5 +1,5 @@
-// The files of the phonebook. They are only read through it (PhonebookStore.h, ContactLocalManager.h): it sees to it
-// that a damaged one gets back what the phone still has.
+// The files of the phonebook. Read them only through PhonebookStore.h or ContactLocalManager.h, which restore a damaged
+// one from the phone's memory.
 #pragma once
 #include <optional>
 #include <string>
@@ -8,8 +8,8 @@
 #include "ProcessLock.h"
 #include "StoredList.h"
 
-// Whoever changes the phonebook holds this from reading its files to writing them, so that no change of the phone or of
-// the web pages is lost.
+// To change the phonebook, hold this from reading its files to writing them, so that no change of the phone or of the
+// web pages is lost.
 struct PhonebookLock : ProcessLock {
     PhonebookLock() : ProcessLock("Phonebook") {}
 };

@@ -64,7 +64,7 @@ int CPhonebookStore::Refresh()
     const bool groups = m_groupFile.HasChanged(), contacts = m_contactFile.HasChanged();
     int lost = groups && !LoadGroups() ? LOST_GROUPS : 0;
     lost |= contacts && !LoadContacts() ? LOST_CONTACTS : 0;
-    if (lost && m_isComplete) {                 // what is here is more than what is left there
+    if (lost && m_isComplete) {                 // the memory has more than the damaged files
         SaveGroupToXml();
         SaveContactToXml();
     }

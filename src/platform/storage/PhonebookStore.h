@@ -1,7 +1,7 @@
 // The phonebook in its two files, and the one way to change them: for the phone and for its web pages. One thread.
 //
-// Each change works on what the files hold by now, and is in them when it returns. Until then nobody else changes them,
-// so none is lost.
+// Each change starts from the current files, and has written them when it returns. They are locked meanwhile, so no
+// change is lost.
 #pragma once
 #include <functional>
 #include <optional>
@@ -11,7 +11,7 @@
 #include "Phonebook.h"
 #include "PhonebookFile.h"
 
-// Asks the phone by ST_CONTACT_FILE, added to what is lost of LostFile, to write that back: it has all in memory.
+// With ST_CONTACT_FILE, WRITE_BACK plus LostFile flags asks the phone to write back lost files: it has all in memory.
 constexpr int WRITE_BACK = 10;
 enum LostFile : int { LOST_GROUPS = 1, LOST_CONTACTS = 2 };
 
@@ -21,11 +21,10 @@ class CPhonebookStore : public CPhonebook {
 public:
     virtual ~CPhonebookStore() = default;
 
-    // A copy is changed, which takes the place of the phonebook. Below 0 the result is a DirectoryError, and nothing
-    // has changed.
+    // Changes a copy, which then replaces the phonebook. A result below 0 is a DirectoryError: nothing has changed.
     int Edit(const std::function<int(CPhonebookDraft&)>& change);
 
-    // The first contact that has the number, however written, for one of its three; null when there is none.
+    // The first contact that has the number, in any notation, as one of its three; null when there is none.
     const ItemData* MyFindContactByNumber(const std::string& number, const std::string& = "") const;
     bool IsBlackContactNumber(const char* number) const;                // null and "" are not
 
@@ -33,13 +32,13 @@ public:
     virtual bool SaveContactToXml();
 
 protected:
-    int Refresh();                              // takes over what others have written. LostFile: what had lost some
+    int Refresh();                              // reads changed files again. Returns LostFile flags: incomplete ones
     bool LoadGroups();                          // false: the file is missing, or was damaged until now
     bool LoadContacts();
     void TakeGroups(std::vector<GroupData> groups);                     // of the file
     void TakeContacts(std::vector<ItemData> contacts);
 
-    // The phone keeps more of a record than the file has, or has it in another form.
+    // For the phone, which keeps more of a record than the file has, or keeps it in another form.
     virtual void FromFile(GroupData&) const {}
     virtual void FromFile(ItemData&) const {}
     virtual void ToFile(GroupData&) const {}
@@ -48,7 +47,7 @@ protected:
 
     CPhonebookFile m_contactFile{kContactList};
     CPhonebookFile m_groupFile{kGroupList};
-    bool m_isComplete = false;                  // it has all that was in the files, also when one of them is lost
+    bool m_isComplete = false;                  // has all that was in the files, even if one of them is lost
 
 private:
     struct Numbers {

@@ -23,7 +23,7 @@ namespace {
 
 bool IsHostOrNone(const char* text) { return IsHostAddress(text) || ReadIPv4(text) == INADDR_ANY; }
 
-// With another text the phone would have no network after its next start.
+// With any other text the phone would have no network after its next start.
 constexpr struct {
     const char* setting;
     bool (*isRight)(const char* text);
@@ -39,7 +39,7 @@ constexpr struct {
     {"NetworkIPv6WanSecondaryDNS",  netIsValidIPV6},
 };
 
-// What the settings will be.
+// The settings as they will be after the change.
 class ResultingSettings {
 public:
     explicit ResultingSettings(const SettingValues& chosen) : m_chosen(chosen) {}
@@ -51,7 +51,7 @@ public:
         return chosen == m_chosen.end() ? configParser_GetConfigString(setting) : chosen->second;
     }
 
-    // One setting with this value makes no sense while the other is empty. Only who changes one of them is told.
+    // One setting with this value makes no sense while the other is empty. Checked only if one of them is changed.
     bool LacksRequired(const std::string& setting, const char* value, const std::string& needed) const
     {
         if ((!IsChanged(setting) && !IsChanged(needed)) || Of(setting) != value)
@@ -60,7 +60,7 @@ public:
         return text.empty() || text == "0.0.0.0" || text == "::";
     }
 
-    bool HasUnorderedDelays() const             // of the jitter buffer, when it fits itself
+    bool HasUnorderedDelays() const             // of an adaptive jitter buffer
     {
         const auto isChanged = [this](const char* setting) { return IsChanged(setting); };
         if (std::none_of(std::begin(kDelays), std::end(kDelays), isChanged) || Of("JitterAdaptive") != "1")
@@ -85,12 +85,12 @@ public:
         return (IsChanged(first) || IsChanged(last)) && atoi(Of(first).c_str()) > atoi(Of(last).c_str());
     }
 
-    std::string CheckAutoLock() const           // though it is to lock itself
+    std::string CheckAutoLock() const           // why the phone cannot lock automatically
     {
         const bool isChanged = IsChanged("LockEnable") || IsChanged("PhoneLock") || IsChanged("LockTimeout");
         if (!isChanged || Of("LockEnable") != "1")
             return "";
-        if (atoi(Of("PhoneLock").c_str()) == 0) // chosen by itself, that ends every lock
+        if (atoi(Of("PhoneLock").c_str()) == 0) // if only this is changed, it ends every lock
             return IsChanged("LockEnable") ? "First choose what to lock." : "";
         return atoi(Of("LockTimeout").c_str()) == 0 ? "Enter the seconds until it locks." : "";
     }
@@ -136,7 +136,7 @@ std::string CheckConflicts(const SettingValues& chosen)
     return "";
 }
 
-// As the agent reads it: a mask that does not begin with 1 to 9 lets every address in.
+// As the SNMP agent reads it: a mask that does not begin with 1 to 9 allows every address.
 bool IsSnmpManager(const std::string& host)
 {
     const size_t mask = host.find('/');
@@ -147,7 +147,7 @@ bool IsSnmpManager(const std::string& host)
     });
 }
 
-// Quotes and backslashes would join it with the word behind it.
+// Quotes and backslashes would join it with the next word.
 bool IsSnmpCommunity(const std::string& word)
 {
     return !word.empty() && std::none_of(word.begin(), word.end(), [](unsigned char letter) {

@@ -1,17 +1,17 @@
 // Why settings are refused. The phone's pages, the wizard and the web pages ask here before they store, so that one
-// rule holds for all three. An answer of "" is a yes.
+// rule holds for all three. An empty answer means that they are allowed.
 #pragma once
 #include <map>
 #include <string>
 
-// By the table of settings; the label is what the user calls it.
+// Checks one value by the table of settings; the label is what the user calls it.
 std::string CheckRange(const std::string& setting, const std::string& value, const std::string& label);
 
-// By rules over more than one setting. These are about to be stored, all others count as they are.
+// Checks rules over more than one setting. `chosen` is about to be stored; all others keep their values.
 using SettingValues = std::map<std::string, std::string>;
 std::string CheckConflicts(const SettingValues& chosen);
 
-// Without these no SNMP agent runs: everybody could change the phone.
+// The SNMP agent only runs if both are valid: otherwise everybody could change the phone.
 bool IsSnmpManager(const std::string& host);
 bool IsSnmpCommunity(const std::string& word);
 
@@ -19,6 +19,6 @@ bool MayForwardTo(const std::string& number);   // international numbers may be 
 
 bool AsksBeforeRemoteControl();                 // the phone's user has not yet allowed it
 
-// PPPoE has no VLAN: who chooses it gives up the VLANs.
+// PPPoE works without VLANs only, so choosing it switches them off.
 constexpr int WAN_PPPOE = 1;                    // of "NetworkWanType"
 void SwitchOffVlans();

@@ -19,4 +19,4 @@ bool operator==(const StoredMessage& a, const StoredMessage& b);
 
 StoredMessage ReadMessage(const pugi::xml_node& item);
 void AppendMessage(pugi::xml_node list, const StoredMessage& message);
-StoredMessage AsStored(const StoredMessage& message);           // as it will be read, should a text have odd bytes
+StoredMessage AsStored(const StoredMessage& message);           // as it will be read back: invalid bytes are replaced

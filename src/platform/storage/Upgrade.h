@@ -1,4 +1,4 @@
-// Firmware upgrade with a firmware that comes as a stream.
+// Upgrades the firmware from a stream.
 #pragma once
 
 class IUpgrader {
@@ -25,6 +25,6 @@ public:
 // cannot be stored. Blocks until then.
 int upui_Upgrade(IUpgrader* source, int mode);
 
-// 0 is success. The file ends with the closing boundary of the upload form, so an installer goes by the length in the
-// firmware's own header; one for a real phone checks the maker's signature first. This one only notes the file.
+// 0 is success. The file ends with the closing boundary of the upload form, so an installer has to use the length in
+// the firmware's own header. One for a real phone checks the maker's signature first. This one only records the file.
 extern int (*upui_Install)(const char* file);

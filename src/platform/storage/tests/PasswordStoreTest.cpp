@@ -31,7 +31,7 @@ TEST(PasswordStore, Decrypts_what_it_has_encrypted)
         const std::string stored = Encrypted(text);
         EXPECT_THAT(stored, SizeIs(Le(255u)));
         EXPECT_EQ(Decrypted(stored), text);
-        EXPECT_NE(Encrypted(text), stored) << "two phones with one password would show it";
+        EXPECT_NE(Encrypted(text), stored) << "equal passwords can be recognised by their stored texts";
     }
     struct stat key;
     ASSERT_EQ(stat("/data/pw_data.key", &key), 0);
@@ -53,7 +53,7 @@ TEST(PasswordStore, Refuses_foreign_damaged_and_too_long_texts)
 
 TEST(PasswordStore, Concurrent_first_uses_create_a_single_key)
 {
-    truncate("/data/pw_data.key", 5);           // the power went
+    truncate("/data/pw_data.key", 5);           // as after a power cut
     std::vector<std::future<std::string>> stored;
     for (int i = 0; i < 8; ++i)
         stored.push_back(std::async(std::launch::async, Encrypted, "secret"));
