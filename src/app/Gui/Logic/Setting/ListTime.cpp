@@ -77,7 +77,7 @@ std::string Setting_DateAndTime(long seconds)
     return DateText(time) + " " + GetHourMinute(time.tm_hour, time.tm_min);
 }
 
-// The seconds are those of local time, so their days are the user's.
+// `seconds` is in local time, so a day begins at the user's midnight.
 std::string Setting_CallLogTime2String(long seconds, const std::string&)
 {
     const time_t given = seconds;

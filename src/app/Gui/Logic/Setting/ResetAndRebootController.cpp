@@ -43,10 +43,10 @@ void CResetAndRebootController::UnregisterLines()
 
 int CResetAndRebootController::OnTimer(msgObject& msg)
 {
-    constexpr int kCallPollMs = 1000;           // how soon that is noticed
+    constexpr int kCallPollMs = 1000;           // how soon the end of the call is noticed
     if (!m_rebootTimer.Is(msg.wParam))
         return 0;
-    if (CSessionManager::GetInstance()->IsInUse()) {            // somebody has called since
+    if (CSessionManager::GetInstance()->IsInUse()) {            // a call has begun since
         if (!std::exchange(m_waitsForCall, true))
             CAccountManager::GetInstance()->RefreshAllLineState();
         m_rebootTimer.Start(kCallPollMs);

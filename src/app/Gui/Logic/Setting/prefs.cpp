@@ -42,7 +42,7 @@ extern "C" void Setting_RegisterMessage()
 
 extern "C" void Setting_UnRegisterMessage() { g_messages.reset(); }
 
-// The pages that hear messages from the start on
+// The pages that handle messages from the start on
 template <class Page>
 static void Make() { Page::GetInstance(); }
 

@@ -52,7 +52,7 @@ void CAnonymousCallController::SetAnonymousCallDataByClickAction(const std::stri
         SetAnonymousCallDataByLineId(id, data);
 }
 
-// A line that can be used again tells its server what holds, but for the first time after the start.
+// Sends the current state to the server when a line becomes usable again, except for the first time after the start.
 int CAnonymousCallController::MyHandleAccountStatusMessage(msgObject& msg)
 {
     const int id = static_cast<int>(msg.wParam);

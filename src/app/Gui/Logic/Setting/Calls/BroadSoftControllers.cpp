@@ -11,7 +11,7 @@ namespace NS_SETTING {
 
 constexpr int kServers = 6;                     // of each kind
 
-// An entry of the service behind a page, which keeps what the page does not show.
+// Copies a stored entry to the page's record. The entry has more than the page shows.
 static bool Show(BroadSoftDirectoryData* data, const BroadSoftConfigItem* item)
 {
     return item && Fill(data, {item->displayName, item->server, item->port, item->userName, item->password});
@@ -22,7 +22,7 @@ static BroadSoftConfigItem ItemOf(const BroadSoftDirectoryData& data)
     return {data.displayName, data.server, data.port, data.userName, data.password, ""};
 }
 
-// One field of an entry, whose place in the list may still be free
+// Stores one field of an entry, or of a new one if its place in the list is free
 template <class Service>
 static void Store(int index, std::string BroadSoftConfigItem::*field, const std::string& text, uint32_t notice)
 {

@@ -63,7 +63,7 @@ bool CCallForwardController::GetCustomForwardDataByType(ForwardData* data, Forwa
                        settings->rings ? ReadNumber(AwaySettingOf(accountId, settings->rings)) : -1});
 }
 
-// Done is what was stored; whether it differed from before does not matter.
+// True once the settings are stored, even if nothing has changed.
 bool CCallForwardController::SetCustomForwardDataByType(ForwardType type, const ForwardData& data, int accountId)
 {
     const auto* settings = FindRow(kForwardSettings, type);

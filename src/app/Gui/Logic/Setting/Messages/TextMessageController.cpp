@@ -109,7 +109,7 @@ void CTextMessageController::OnConfigChange(msgObject& msg)
         m_model.ReloadConfigFile();
 }
 
-// The text comes without a NUL, and the sender's record behind it.
+// The data is the text without a NUL, then the sender's record.
 bool CTextMessageController::OnReceivedMessage(msgObject& msg)
 {
     const auto length = static_cast<size_t>(std::max<intptr_t>(msg.lParam, 0));
@@ -129,7 +129,7 @@ bool CTextMessageController::OnReceivedMessage(msgObject& msg)
         message.toUserName = account->GetUserName();
         message.toServer = account->GetServerName();
     }
-    constexpr size_t kLongest = 10000;          // since each message writes the file with all of them
+    constexpr size_t kLongest = 10000;          // since each new message rewrites the file with all of them
     const std::string text(data, strnlen(data, length));
     message.text = CommonAPI_CutText(text, kLongest);
     if (message.text != text)

@@ -83,7 +83,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
         EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
     }
     MySetDirty(true);
-    timerSetThreadTimer(kSaveTimer, 1);         // nobody else has it: at once, together with those that wait behind it
+    timerSetThreadTimer(kSaveTimer, 1);         // saves it at once, with those queued behind it: no other copy exists
     return 0;
 }
 
@@ -268,7 +268,7 @@ void CTextMessageModel::OnSendResult(int accountId, bool sent)
     longest->waitingAccount = -1;
     if (sent)
         MoveToTop(longest, BOX_SENT);
-    EtlMsgHandler_NotifyApp(true, SMS_UNREAD, GetTotalUnRead() > 0, 0);         // the screens show the boxes anew
+    EtlMsgHandler_NotifyApp(true, SMS_UNREAD, GetTotalUnRead() > 0, 0);         // updates the screens
 }
 
 void CTextMessageModel::OnNotSent(int accountId)
@@ -370,7 +370,7 @@ bool CTextMessageModel::HandleTimeoutMessage(msgObject& msg)
 
 bool CTextMessageModel::SaveConfigFile()
 {
-    m_earlyResults.clear();                     // the web pages have it saved before they send
+    m_earlyResults.clear();                     // the web pages request this save before they send
     MySetDirty(true);
     const bool saved = MySaveConfigFile();
     for (ItemData& item : m_items)
@@ -400,7 +400,8 @@ bool CTextMessageModel::MySaveConfigFile()
     return saved;
 }
 
-// The web pages write messages into the outbox and have them sent: those wait for their result, too.
+// The account whose send result the message waits for; -1: none. Also for messages that the web pages have put into the
+// outbox and had sent.
 static int WaitingAccountOf(const ItemData& item)
 {
     if (item.box != BOX_OUTBOX)
@@ -410,8 +411,8 @@ static int WaitingAccountOf(const ItemData& item)
     return account ? account->GetAccountId() : -1;
 }
 
-// What others have added to the file since it was read or written here: each gets the place that it has there. The web
-// pages write at the end, though, and the last to come stands on top.
+// Adds the messages that others have written to the file since it was read or written here, each in the place that it
+// has there. But those at the end of the file go to the top, the last one first: the web pages append theirs.
 bool CTextMessageModel::MergeFileChanges(const pugi::xml_node& list)
 {
     std::list<ItemData> before = std::exchange(m_file, {}), news;
@@ -456,19 +457,20 @@ void CTextMessageModel::OnFileMerged()
     MyCheckUnRead();
 }
 
-// What has come or changed since the web pages had it saved stays, also when it is not in their file.
+// Keeps messages that have arrived or changed since the save that the web pages requested, even if their file lacks
+// them.
 bool CTextMessageModel::ReloadConfigFile()
 {
     const LoadedList list = LoadList(kMessageList);
     if (m_loaded && !list.isWhole)
-        return SaveConfigFile();                // what is here is more than what is left there
+        return SaveConfigFile();                // the memory has more than the damaged file
     const bool hasNews = MergeFileChanges(list.entries);
     m_items.remove_if([this](const ItemData& item) {
         return item.isSaved && std::none_of(m_file.begin(), m_file.end(),
                                             [&](const ItemData& filed) { return filed.id == item.id; });
     });
     if (m_loaded && (hasNews || m_items.size() != m_file.size()))
-        MySetDirty(true);                       // for their place
+        MySetDirty(true);                       // the file needs the new order
     OnFileMerged();
     return true;
 }

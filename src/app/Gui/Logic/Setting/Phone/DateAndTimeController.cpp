@@ -77,7 +77,7 @@ bool CDateAndTimeController::GetTimeZoneList(TimeZoneListData* list) const
 
 time_t CDateAndTimeController::GetLocalTime() const { return netGetLocalTime(); }
 
-// The time servers would set it back.
+// Also turns off the time servers, which would set the clock back.
 bool CDateAndTimeController::SetLocalTime(const tm& time)
 {
     if (netSetLocalTime(time.tm_year, time.tm_mon, time.tm_mday, time.tm_hour, time.tm_min, time.tm_sec) != 0)

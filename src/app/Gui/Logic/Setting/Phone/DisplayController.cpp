@@ -9,7 +9,7 @@
 
 namespace NS_SETTING {
 
-// The nearest value that is allowed. These are told of every time, changed or not.
+// Limits the value to its range and stores it. Sends the notice even if nothing has changed.
 static void StoreAndNotify(const char* key, int value, uint32_t notice)
 {
     const SettingRange range = *configParser_GetRange(key);

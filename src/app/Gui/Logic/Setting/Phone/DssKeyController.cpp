@@ -8,7 +8,8 @@
 
 namespace NS_SETTING {
 
-// The two lists. This place of the first one leads to the second, which goes on with all types that neither names.
+// The two lists of the page. The entry kEvent of the first one leads to the second, which ends with all types that
+// neither of them names.
 static constexpr int kEvent = 1;
 static constexpr DssKey_Type kTypes[] = {
     DSSKEY_NA, DSSKEY_UNSET, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF, DSSKEY_BLFLIST, DSSKEY_URL,

@@ -34,11 +34,11 @@ bool CDssKeyController::GetDssKeyDataByClickAction(DssKeyData* data, const std::
 
 bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int module, int expIndex) const
 {
-    DssKeyLogicData key;                        // as it is stored: a key that has no label of its own shows one
+    DssKeyLogicData key;                        // as stored, without the default label that the key shows
     const bool found = GetDsskeyManagerInstance()->GetDssKeyAttrib(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
     app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
             found ? "sucess" : "failed");
-    const std::string value = key.eDKType == DSSKEY_LINE ? "" : key.strValue;       // there it is the lock type
+    const std::string value = key.eDKType == DSSKEY_LINE ? "" : key.strValue;       // a line key's is its lock type
     const bool hasGroup = HasTrait(key.eDKType, TAKES_GROUP);   // in the place of the line
     DssKeyData read{0, hasGroup ? -1 : key.iLineIndex, hasGroup ? key.iSubIndex : 0, 0, value,
                     key.strExtension, key.strLabel, key.eLockType};
@@ -58,7 +58,7 @@ void CDssKeyController::SetDssKeyDataByClickAction(const DssKeyData& data, const
         SetDssKeyDataById(data, index, module, expIndex);
 }
 
-// Only what its type can be told
+// Keeps only what the key's type uses
 static StoredKey ToStore(const DssKeyData& data, DssKey_Type type)
 {
     StoredKey key;
@@ -100,7 +100,7 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
     app_log(MODULE_SETTINGS, 6, " CDssKeyController::SetDssKeyDataById : dsskeyId = %d,\n", index);
     const int type = GetType(data);
     if (index < 0 || type == DSSKEY_UNSET || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
-        return;                                 // what the lists do not have stays as it is stored
+        return;                                 // a type that is in neither list stays as it is stored
     {
         CKeyStore store(SetOf(module), expIndex);
         store.Load();

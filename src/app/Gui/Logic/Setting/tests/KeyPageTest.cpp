@@ -23,8 +23,8 @@ static void Store(int index, const DssKeyData& key)
     GuiThread::Drain();                         // the key panel reads it anew
 }
 
-// As an older version left it: the fourth key is a line on each page, with a copy in the place 12. The one in 21 has
-// become somebody's key.
+// A file of an older version: key 3 is a line key shown on each page, with a copy in place 12. The user has replaced
+// the copy in place 21 by another key.
 TEST(KeyPage, A_line_key_shown_on_every_page_does_not_overwrite_other_keys)
 {
     const GuiThread gui;

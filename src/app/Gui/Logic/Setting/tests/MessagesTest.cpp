@@ -105,7 +105,7 @@ TEST_F(Messages, The_servers_answers_are_matched_to_sent_messages_in_order)
     EXPECT_THAT(TextsOf(kOutbox), ElementsAre("refused", "first"));
 }
 
-// They save the phone's list, add to the file and send, and have it read again.
+// The web pages have the phone save its list, add to the file, send, and have the phone read the file again.
 TEST_F(Messages, No_message_is_lost_when_the_web_pages_send_one_at_the_same_time)
 {
     Receive("before");

@@ -28,7 +28,7 @@
 using namespace NS_SETTING;
 using testing::ElementsAre;
 
-// Hears of changed settings, as the other programs do: "3,1" is ST_ACCOUNT with 1.
+// Gets the notices of changed settings, as the other programs do: "3,1" is ST_ACCOUNT with 1.
 class OtherProgram {
 public:
     ~OtherProgram() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(m_thread); }
