@@ -48,12 +48,12 @@ struct Clock {
 };
 }
 
-// The phone's keys have neither "-" nor ":"; "115" is a quarter past one.
+// "-" and ":" may be missing, since the phone has no keys for them. "115" is a quarter past one.
 static bool ParseClock(const Clock& clock, tm& when)
 {
     static const char* const kForms[] = {"%Y-%m-%d %H:%M", "%Y-%m-%d %H%M", "%Y%m%d %H:%M", "%Y%m%d %H%M"};
     const std::string text = clock.date + (clock.time.size() == 3 ? " 0" : " ") + clock.time;
-    const bool isWhole = clock.date.size() >= 8;                // "2027111" may be two days
+    const bool isWhole = clock.date.size() >= 8;                // "2027111" is ambiguous
     return isWhole && std::any_of(std::begin(kForms), std::end(kForms), [&](const char* form) {
         const char* end = strptime(text.c_str(), form, &when);
         return end && !*end;

@@ -39,7 +39,7 @@ static ListRows Headsets(CPage& page)
 
 static void Connect(CPage&, const ListRow& row)
 {
-    Bluetooth_StopScanDevice();                 // it refuses to connect meanwhile
+    Bluetooth_StopScanDevice();                 // a search would block the connection
     Bluetooth_ConnectDevice(row.As<DeviceInfo>().mac.c_str());
 }
 static void Disconnect(CPage&, const ListRow& row) { Bluetooth_DisconnectDevice(row.As<DeviceInfo>().mac.c_str()); }

@@ -24,7 +24,7 @@ static ListRows LineKeys(CPage&)
 namespace {
 struct KeyEdit : DssKeyData {
     int keyType;                                // DssKey_Type
-    int ownLine;                                // of a line key; the line of other types may be any
+    int ownLine;                                // of a line key; other types use `line`, which may be "Any line"
     int localGroup, phonebook, directory;       // a key has one of them as m_iIndex
 };
 }
@@ -51,7 +51,7 @@ namespace {
 struct GroupKind {                              // that a key can open
     DssKey_Type id;
     int KeyEdit::*group;
-    std::string (*name)(int place);             // "": nothing is there, though there may be something behind it
+    std::string (*name)(int place);             // "": this place is empty, but later ones may not be
 };
 }
 static constexpr GroupKind kGroupKinds[] = {
@@ -60,7 +60,7 @@ static constexpr GroupKind kGroupKinds[] = {
     {DSSKEY_BROADSOFTGROUP, &KeyEdit::directory, Directory_GetBroadSoftConfiguredItemNameInConfigured},
 };
 
-// Those that have a name. What the key opens now may be gone.
+// Returns the groups that have a name. Adds the key's present group as "N/A" if it no longer exists.
 static Choices Groups(const GroupKind& kind, const KeyEdit& data)
 {
     const int count = kind.id == DSSKEY_LOCALGROUP ? Directory_GetLocalGroupCount() - 1 : 100;
@@ -100,7 +100,7 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
     return fields;
 }
 
-// A key that names a party gets the name of its number, and of the next one, unless the user has chosen a label.
+// Labels a key for a party with the contact's name, also when its number changes, unless the user has entered a label.
 static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
 {
     const auto nameIn = [](const KeyEdit& key) {
@@ -121,13 +121,13 @@ static Form KeyConfig(CPage& page)
     KeyEdit data;
     const bool isThere = keys.GetDssKeyDataById(&data, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
     data.keyType = keys.GetType(data);
-    if (isThere)                                // a label that is entered for one party is none for the next
+    if (isThere)                                // a label entered for one party must not go to the next
         page.SetContentId(std::to_string(data.keyType) + " " + std::to_string(data.line) + " " + data.value, "");
     data.ownLine = data.keyType == DSSKEY_LINE ? std::exchange(data.line, -1) : data.line;
     for (const GroupKind& kind : kGroupKinds)
         data.*kind.group = data.keyType == kind.id ? data.m_iIndex : atoi(Groups(kind, data).front().second.c_str());
     const auto save = [=](const KeyEdit& edited, bool changed) -> std::string {
-        if (!isThere)                           // what is entered waits until it is plugged in again
+        if (!isThere)                           // the form keeps the input until the module is plugged in again
             return "Its module is not connected. Nothing was stored.";
         if (!changed)
             return "";

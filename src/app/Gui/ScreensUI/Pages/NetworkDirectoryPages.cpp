@@ -57,7 +57,7 @@ static ListRows NetworkPage(CPage& page)
     const std::string& text = page.SearchText();
     ContactBroadSoftItemData wanted;
     wanted.name = text;
-    if (CommonAPI_IsSearchByT9(text))           // digits, which may stand for letters: the server knows no such names
+    if (CommonAPI_IsSearchByT9(text))           // digits may stand for letters, which the server cannot search
         Network()->SearchLocal(&list, action, text);
     else
         page.SetNote(ListNote(Network()->GetContactListByClickAction(&list, action, wanted, false, !text.empty())));
@@ -116,7 +116,7 @@ public:
     void OnTaskActionCallback(NS_TA::CTaskAction* action) override
     {
         const auto* search = static_cast<NS_TA::CLdapAction*>(action);
-        if (search->GetNumber() != m_text)      // an earlier one
+        if (search->GetNumber() != m_text)      // result of an earlier search
             return;
         m_found.clear();
         m_note = search->IsOperationSucceed() ? "No contacts found" : "The directory refused or did not answer";
@@ -127,7 +127,7 @@ public:
     }
     ListRows m_found;
     std::string m_note;                         // while nobody is found
-    std::string m_text;                         // that was searched for last
+    std::string m_text;                         // of the last search
 };
 }
 static CLdapSearch& LdapSearch()

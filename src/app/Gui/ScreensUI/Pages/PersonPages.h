@@ -1,4 +1,4 @@
-// People whom other directories than the phonebook know: they can be called, and copied into it.
+// People from other directories than the phonebook. They can be called, and copied to the phonebook.
 #pragma once
 #include <string>
 #include <utility>
@@ -9,7 +9,7 @@
 struct Person {
     std::string name;
     std::vector<std::string> numbers;
-    ContactGeneralItemData contact;             // as the phonebook takes him
+    ContactGeneralItemData contact;             // the person as an entry for the phonebook
     std::vector<std::pair<std::string, std::string>> details;           // what else the directory knows
 };
 
@@ -19,9 +19,9 @@ void CallPerson(CPage& page, const ListRow& row);
 void ShowPerson(CPage& page, const ListRow& row);
 
 constexpr const char* kDirectoryGone = "The phone has no such directory.";
-std::string ListNote(int state);                // DirectoryListState, in place of a list without people
-void WarnIfOutdated(CPage& page, int state);    // why the list is an old one
+std::string ListNote(int state);                // text for an empty list; state: DirectoryListState
+void WarnIfOutdated(CPage& page, int state);    // tells the user why the list may be old
 
 // Also for the phonebook
-void DialNumber(const std::string& number, const std::string& name, int line = -1);     // may have marks in it
-std::string EditError(bool refused);            // a change of the phonebook answers below 0, or false, when it is
+void DialNumber(const std::string& number, const std::string& name, int line = -1);     // may contain blanks and "-"
+std::string EditError(bool refused);            // "" if not; functions of the phonebook return false or < 0 if refused

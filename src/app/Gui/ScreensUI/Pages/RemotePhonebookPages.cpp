@@ -19,7 +19,7 @@ static ListRows RemotePhonebooks(CPage&)
     return rows;
 }
 
-// Among the contacts below the page on screen.
+// Searches the contacts below the page on screen.
 static ListRows FindRemote(const std::string& key)
 {
     RemoteSearchListData found;
@@ -34,7 +34,7 @@ static ListRows FindRemote(const std::string& key)
 static ListRows RemotePage(CPage& page)
 {
     page.SetCancel([] { Remote()->LeaveOut(); });
-    page.SetName(Remote()->GetConfiguredItemName(page.Mode()));         // until the page on screen tells its title
+    page.SetName(Remote()->GetConfiguredItemName(page.Mode()));         // until the page on screen has a title
     page.SetContentId(Remote()->GetConfiguredItemUrl(page.Mode()), kDirectoryGone);
     const std::string action = "remote_phonebook_" + std::to_string(page.Mode());
     const std::string key = page.SearchText();
@@ -59,7 +59,7 @@ static ListRows RemotePage(CPage& page)
         rows.push_back(item.type == REMOTE_MENU ? ListRow{item.name, "", DIRECTORY_ICON_GROUP, int(rows.size())}
                                                 : PersonRow(PersonOf(item.name,
                                                                      {item.numbers.begin(), item.numbers.end()})));
-    const std::string first = rows.empty() ? "" : rows.front().text;    // tells the pages from each other
+    const std::string first = rows.empty() ? "" : rows.front().text;    // distinguishes the pages
     if (list.hasPreviousPage)
         rows.push_back({"Previous page", "", DIRECTORY_ICON_GROUP, false, false, "before " + first});
     if (list.hasNextPage)

@@ -1,4 +1,4 @@
-// Who may do what: passwords, the level of the user, the lock.
+// Passwords, the user's level, and the phone lock.
 #include "KeyGuard.h"
 #include "Language.h"
 #include "PageHelp.h"
@@ -66,7 +66,7 @@ static Form KeyLock(CPage&)
          {"After (seconds)", "LockTimeout", "PhoneLockTimeout", {}, locks}});
     form.save = [save = form.save](bool changed) {
         const std::string reason = save(changed);
-        if (changed && reason.empty())          // which tells it
+        if (changed && reason.empty())          // SetPhoneLockData sends the notice
             CPhoneLockController::GetInstance()->SetPhoneLockData({configParser_GetConfigInt("PhoneLock")});
         return reason;
     };
