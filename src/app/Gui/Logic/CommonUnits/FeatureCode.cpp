@@ -165,7 +165,7 @@ CFeatureCode::CodeCall* CFeatureCode::FindCall(int callId)
     return nullptr;
 }
 
-// The server has understood the code when it answers; ring-back is the last that some say.
+// Hangs up soon after ringback, since some servers accept the code without ever answering.
 int CFeatureCode::ProcessSIPMsg(msgObject& msg)
 {
     CodeCall* call = FindCall(int(msg.wParam));

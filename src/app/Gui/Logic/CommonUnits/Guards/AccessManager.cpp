@@ -49,7 +49,7 @@ bool CAccessManager::ProcessMsg(msgObject& msg)
 
 void CAccessManager::Ask()
 {
-    m_waiting = UIManager_IsInIdle();           // else from ClearDelayNotifyFlag on
+    m_waiting = UIManager_IsInIdle();           // else ClearDelayNotifyFlag sets it
     if (!m_waiting)
         UIManager_ReturnToIdle(false);          // a half-filled form stays: the question comes over it
     IdleScreenUI_PopupRemoteControlMessage();

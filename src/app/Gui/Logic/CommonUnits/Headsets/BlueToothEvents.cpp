@@ -108,7 +108,7 @@ void CBlueToothManager::OnPinRequest(const BT_MSG& event)
     if (m_headsets.GetState(mac) == BT_STATE_PAIRING)
         EtlMsgHandler_NotifyApp(false, BT_MSG_ASK_PIN, 0, 0);
     else
-        AnswerPin(mac, "");                     // the user has not asked for it
+        AnswerPin(mac, "");                     // rejects it: the user did not start this pairing
 }
 
 // Headsets have no display to compare the number with: the user's wish to pair is enough.
@@ -125,7 +125,7 @@ void CBlueToothManager::OnAuthorize(const BT_MSG&)
 
 void CBlueToothManager::OnPairCancel(const BT_MSG& event) { GiveUp(textOf(event.data.mac)); }
 
-// The headset was not connected: the next one may come.
+// The headset could not be connected: connects the next one that is waiting.
 void CBlueToothManager::GiveUp(const std::string& mac, bool isRefused)
 {
     m_headsets.SetState(mac, BT_STATE_INIT);
@@ -134,7 +134,7 @@ void CBlueToothManager::GiveUp(const std::string& mac, bool isRefused)
         m_current.clear();
         m_autoConnect = true;
         SetAutoConnectTimer(true);
-        PhoneSide_HeadsetGone(m_enabled);       // the former one was sent away for it
+        PhoneSide_HeadsetGone(m_enabled);       // the previous headset was disconnected for it
         Notify(isRefused ? OPERATION_LIST_CHANGED : OPERATION_CONNECT, isRefused);
     }
     ConnectWaitingDevice();

@@ -405,7 +405,7 @@ bool CBlueToothManager::AnswerConfirmPIN(bool accept)
     return false;
 }
 
-// Connecting without being asked
+// Automatic connections
 
 void CBlueToothManager::OnAutoConnect(msgObject& msg) { SetAutoConnect(textOf(msg), msg.wParam != 0); }
 

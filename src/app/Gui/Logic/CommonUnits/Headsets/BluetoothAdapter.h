@@ -6,7 +6,7 @@
 
 class CBluetoothAdapter {
 public:
-    bool Open();                                // anew when it is open
+    bool Open();                                // closes it first if it is open
     void Close();
     bool IsOpen() const;
     bool Is(const void* dongle) const;          // false while it is closed
@@ -21,7 +21,7 @@ public:
     bool GetProperty(const std::string& mac, BT_DEVICE_PROPERTY& property) const;
     bool IsDevicePaired(const std::string& mac) const;
 
-    // The service that carries talks, of one device at a time
+    // The profile that carries the audio of calls, for one device at a time
     bool SetProfile(const std::string& mac) const;
     bool UnSetProfile(const std::string& mac) const;
     bool IsDeviceConnected(const std::string& mac) const;

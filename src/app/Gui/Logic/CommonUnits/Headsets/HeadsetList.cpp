@@ -137,7 +137,7 @@ void CHeadsetList::SyncDevice(const std::list<DeviceInfo>& stored)
         auto headset = At(device.mac);
         if (headset == m_devices.end())
             headset = m_devices.emplace(headset);
-        const bool autoConnect = headset->autoConnect;          // the user's
+        const bool autoConnect = headset->autoConnect;          // the user's choice
         static_cast<DeviceInfo&>(*headset) = device;
         headset->autoConnect = autoConnect;
     }
@@ -154,7 +154,7 @@ void CHeadsetList::LoadConfig()
         headset.mac = node.attribute("mac").as_string();
         headset.name = node.attribute("name").as_string();
         headset.type = BT_TYPE_HEADSET;
-        headset.state = BT_STATE_PAIRED;        // only such were saved
+        headset.state = BT_STATE_PAIRED;        // only paired ones are saved
         headset.autoConnect = node.attribute("autoconnect").as_int(1) == 1;
         if (!headset.mac.empty() && At(headset.mac) == m_devices.end())
             m_devices.push_back(headset);

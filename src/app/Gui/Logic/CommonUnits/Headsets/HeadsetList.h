@@ -17,8 +17,8 @@ public:
 
     bool Change(const std::string& mac, const std::function<void(DeviceInfo&)>& change);   // false: not there
     void SetState(const std::string& mac, BT_STATE state);
-    void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks the one that is there
-    void ForgetScanned();                       // they stay as known ones
+    void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks it if it is known
+    void ForgetScanned();                       // they stay in the list
     void RemoveUnknownDevice();                 // scanned, and no headset after all
     bool Move(const std::string& mac, bool up); // past the next one that is paired
     void Remove(const std::string& mac);

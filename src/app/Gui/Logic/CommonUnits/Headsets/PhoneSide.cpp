@@ -48,7 +48,7 @@ static void HeadsetConnected(bool)
 
 static void HeadsetGone(bool bluetoothOn)
 {
-    ShowBluetooth(bluetoothOn);                 // also takes the headset's item away
+    ShowBluetooth(bluetoothOn);                 // also removes the headset's status item
     EtlMsgHandler_NotifyApp(false, BT_MSG_HEADSET, 0, 0);
 }
 
@@ -58,7 +58,7 @@ static void PressHeadsetKey(bool)
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_EXP_KEY, talking ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN, 0);
 }
 
-// The one that is being placed, if there is one.
+// Only if a call is being placed.
 static void MoveNewCallToHeadset(bool)
 {
     const bool rings = talkLogic_IsAllSessionRinging() || talkLogic_IsSessionCallIncoming();
@@ -82,6 +82,6 @@ void PhoneSide_PressHeadsetKey() { RunOnGuiThread(PressHeadsetKey); }
 void PhoneSide_PressRedialKey()
 {
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0);
-    RunOnGuiThread(MoveNewCallToHeadset);       // behind it: nobody may be called
+    RunOnGuiThread(MoveNewCallToHeadset);       // after the redial, which may have placed no call
 }
 void PhoneSide_ReportIfNoCall() { RunOnGuiThread(ReportIfNoCall); }

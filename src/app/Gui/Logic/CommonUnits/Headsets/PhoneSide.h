@@ -1,12 +1,12 @@
-// What a headset changes on the phone. Any thread may call; all is done on the GUI thread, in this order, and nobody
-// waits for it.
+// What a headset changes on the phone. Any thread may call these. They run on the GUI thread, in order; the caller does
+// not wait.
 #pragma once
 #include <cstdint>
 
 void PhoneSide_ShowBluetooth(bool on);          // its status item
 void PhoneSide_HeadsetConnected();
 void PhoneSide_HeadsetGone(bool bluetoothOn);
-void PhoneSide_PressHeadsetKey();               // takes a call, or the talk off the headset
+void PhoneSide_PressHeadsetKey();               // answers or begins a call, or ends the one on the headset
 void PhoneSide_PressRedialKey();                // calls on the headset
 void PhoneSide_ReportIfNoCall();                // answered by BT_MSG_NO_CALL, or not at all
 

@@ -157,7 +157,7 @@ static bool ChangeUser(const ProgrammableKey&)
 
 static bool LockKeys(const ProgrammableKey&)
 {
-    keyGuard_Lock(true);                        // when something to lock is chosen
+    keyGuard_Lock(true);                        // only if the settings say what to lock
     return keyGuard_IsLock();
 }
 

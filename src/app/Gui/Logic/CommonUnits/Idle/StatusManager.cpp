@@ -55,7 +55,8 @@ CStatusManager::CStatusManager()
         SetNetworkFault(true, fault);
     for (const std::string& content : DamagedContents())
         AddDamagedList(content);
-    Show(STATUS_VPN, etlGetProfileInt("/tmp/openvpn_status ", "link_status", "link", 0) != 0);  // its name ends so
+    // The file name ends with a blank.
+    Show(STATUS_VPN, etlGetProfileInt("/tmp/openvpn_status ", "link_status", "link", 0) != 0);
 }
 
 void CStatusManager::FlushVoiceMailPopConfig()
@@ -94,7 +95,7 @@ bool CStatusManager::Erase(int id)
 void CStatusManager::AddStatus(int id, const std::string& text)
 {
     const StatusItem* old = Find(id);
-    if (id == STATUS_NETWORK_FAULT && old && old->text == text) {           // a conflict is told with each new try
+    if (id == STATUS_NETWORK_FAULT && old && old->text == text) {           // each retry reports the conflict again
         app_log(MODULE_PHONEKIT, 6, "Status manager: skip duplicated ip-conflicated message!\n");
         return;
     }
@@ -111,7 +112,7 @@ void CStatusManager::AddStatus(int id, const std::string& text)
 
 void CStatusManager::RemoveStatus(int id)
 {
-    if (Erase(id))                              // else pages that remove what the user has seen would read for ever
+    if (Erase(id))                              // else pages that remove seen items would reload endlessly
         Announce();
 }
 
@@ -157,7 +158,7 @@ void CStatusManager::TurnOn()
     if (m_on)
         return;
     m_on = true;
-    RefreshNetStatus();                         // this object is older than the lamps
+    RefreshNetStatus();                         // the lamps were not ready when this object was created
     Announce();
 }
 
@@ -203,7 +204,7 @@ void CStatusManager::PopupStatus(int id)
     CStatusManagerHelper::PopupStatus(id);
 }
 
-// What it follows
+// Messages
 
 void CStatusManager::SetNetworkFault(bool fault, const std::string& text)
 {

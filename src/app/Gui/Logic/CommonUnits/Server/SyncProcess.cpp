@@ -17,7 +17,7 @@ static pugi::xml_node AppendRoot(pugi::xml_document& document, const char* name)
     return root;
 }
 
-// Null for any text but "true" and "false", in whatever letters.
+// Null for any text but "true" and "false", ignoring case.
 static const bool* ToBool(const std::string& text)
 {
     static const bool yes = true, no = false;
@@ -126,7 +126,7 @@ bool CSyncForwardProcess::AddSyncDataToXml(pugi::xml_document& document) const
             root.append_child("forwardingType").text() = row.name;
     root.append_child("activateForward").text() = rule->on;
     std::string number = rule->target;
-    RemoveInvalidChar(number);                  // as the phone itself forwards
+    RemoveInvalidChar(number);                  // as when the phone itself forwards calls
     pugi::xml_node target = root.append_child("forwardDN");
     if (!number.empty())
         target.text() = number.c_str();

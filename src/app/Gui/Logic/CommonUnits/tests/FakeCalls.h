@@ -4,6 +4,6 @@
 struct FakeCalls {
     bool exist = false;
     bool allRing = false;
-    bool rings = false;                         // the one in focus, among others
+    bool rings = false;                         // the call in focus rings; there may be others
 };
 extern FakeCalls g_calls;

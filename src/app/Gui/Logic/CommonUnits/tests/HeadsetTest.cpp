@@ -44,7 +44,7 @@ protected:
         configParser_SetConfigInt("BluetoothSwitch", 1);
         Bluetooth_Init();
         ASSERT_TRUE(Eventually([] {
-            FireTimers();                       // it begins some seconds after its thread
+            FireTimers();                       // Bluetooth starts some seconds after its thread
             return Bluetooth_GetDeviceState() == DEVICE_STATE_READY;
         }));
     }
@@ -209,7 +209,7 @@ TEST_F(Headset, A_headset_that_the_user_disconnected_does_not_reconnect_by_itsel
     ASSERT_TRUE(sendAway(kBen));
     WaitForThread();
     FireTimers();
-    ASSERT_TRUE(connected());                   // Anna comes by herself
+    ASSERT_TRUE(connected());                   // Anna's headset reconnects by itself
     ASSERT_TRUE(sendAway(kAnna));
     for (int round = 0; round < 2; ++round) {
         WaitForThread();

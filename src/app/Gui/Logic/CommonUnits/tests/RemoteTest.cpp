@@ -144,7 +144,7 @@ TEST_F(Remote, A_remote_command_needs_the_users_consent_and_leaves_the_allowed_a
                                      [](msgObject& msg) { return obeyed += textOf(msg) == "number=1"; }}};
     g_calls.exist = true;
     EXPECT_FALSE(accessCtr_Process(&command));
-    EXPECT_EQ(command.lResult, 403) << "nobody will obey";
+    EXPECT_EQ(command.lResult, 403) << "the request is rejected";
     EXPECT_FALSE(accessCtr_NeedRequest());
     g_calls.exist = g_idle = false;
     EXPECT_FALSE(accessCtr_Process(&command));
