@@ -41,7 +41,7 @@ int fwd_dnd_Init()
     return 1;
 }
 
-// A server that is kept in step has his rules from elsewhere, too, and tells his next phone.
+// With feature sync the rules stay: the server also gets them from elsewhere, and reports them to his next phone.
 void fwd_dnd_LogOut()
 {
     if (configParser_GetConfigInt("BroadsoftFeatureKeySync") == 1)

@@ -10,7 +10,7 @@ constexpr uintptr_t kNoSipLine = 16;
 void CAwayFeature::Init()
 {
     ReloadConfig();
-    GetScope().RemoveSyncStatus(SYNC_SEND_CODE, ALL_ACCOUNTS);          // the servers know it
+    GetScope().RemoveSyncStatus(SYNC_SEND_CODE, ALL_ACCOUNTS);          // the servers know the state
     m_starting = false;
 }
 
@@ -66,7 +66,7 @@ void CAwayFeature::SendSyncStatus(int types, int account, bool force)
 void CAwayFeature::OnAccountSettings(int account)
 {
     GetScope().DiscardServerReport(account);
-    OnDefaultAccountChanged();                  // it may be this one
+    OnDefaultAccountChanged();                  // this account may be the default one
 }
 
 void CAwayFeature::OnAccountMessage(const msgObject& msg)

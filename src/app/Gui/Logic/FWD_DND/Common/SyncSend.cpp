@@ -3,7 +3,7 @@
 #include "ActionUR.h"
 #include "trace.h"
 
-// What holds for the whole phone is told for each line, but not for one that nobody has set up.
+// Phone-wide changes are reported for each line, but not for lines that are not set up.
 static bool IsUnconfigured(int account)
 {
     const CAccount* line = CAccountManager::GetInstance()->GetAccountByAccountId(account);
@@ -22,7 +22,7 @@ void CSyncSend::SendSyncStatus(int types, int account, bool force)
         SendActionURL(account);
 }
 
-// Without the account all is empty.
+// All fields are empty if there is no such account.
 ActionUrlData CSyncSend::GetAccountUrlData(int account)
 {
     ActionUrlData data;

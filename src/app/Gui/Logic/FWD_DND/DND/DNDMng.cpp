@@ -130,7 +130,7 @@ void CDNDMng::OnDNDDataChanged(bool uiChanged, bool modeChanged, int types, int 
     if (uiChanged)
         SetUiSatus(shown);
     if (!shown)
-        talkLogic_RestartWaitPaging();          // pages that had to wait may come now
+        talkLogic_RestartWaitPaging();          // paging calls that DND held back may start now
     NS_FD_EI::UpdateDNDLight();
     NS_FD_EI::UpdateStatusByDNDChanged(0, account == ALL_ACCOUNTS ? -1 : account);
     SendSyncStatus(types, account, modeChanged);

@@ -4,7 +4,7 @@
 
 constexpr int kPhone = -1;
 
-// The accounts keep what their servers have reported, until the phone is switched.
+// An account keeps the state that its server has reported, until the phone's own state changes.
 bool CGlobalDND::ReloadConfig()
 {
     const bool wasOn = m_phone.IsOn();
@@ -17,7 +17,7 @@ bool CGlobalDND::ReloadConfig()
     return true;
 }
 
-// The phone has what all accounts in use have, and the others get what the phone has.
+// If all accounts in use have the same state, the phone and the unused ones get it, too.
 void CGlobalDND::SyncWithAccounts()
 {
     const std::vector<int> used = AccountsInUse();

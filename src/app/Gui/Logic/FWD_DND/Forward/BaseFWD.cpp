@@ -68,7 +68,7 @@ bool CBaseFWD::SyncForwardData(int account, ForwardType type, bool on, const std
                                bool byServer)
 {
     const SettingRange counts = configParser_GetRange("NoAnswerForwardDelayTime").value();
-    const int most = std::min(ringCount, counts.last);          // call control waits no longer in any case
+    const int most = std::min(ringCount, counts.last);          // call control never waits longer
     const int* rings = most < counts.first ? nullptr : &most;
     bool changed = false;
     for (const int each : AccountsOf(account))

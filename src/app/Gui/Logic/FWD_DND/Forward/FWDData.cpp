@@ -93,7 +93,7 @@ void CFWDData::RemoveSyncSendTypes(int types)
 {
     CSyncSend::RemoveSyncSendTypes(types);
     if (types & SYNC_SEND_URL)
-        m_previousTypes = GetForwardType();     // what was told is not told again
+        m_previousTypes = GetForwardType();     // these changes have been reported
 }
 
 void CFWDData::ForgetCodes()

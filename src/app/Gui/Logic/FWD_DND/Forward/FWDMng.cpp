@@ -73,7 +73,7 @@ bool CFWDMng::GetCallForwardTarget(int account, int type, std::string& target)
     if (!CFWDData::IsValidFWDType(type) || !IsForwardOn(account, type) || IsForwardSync(account, kind))
         return false;
     target = *GetFWDObject().GetForwardTarget(account, kind);
-    return BeAllowFwdTo(target.c_str());        // the server may have told another one, and do it no more
+    return BeAllowFwdTo(target.c_str());        // an earlier report of the server may name a forbidden one
 }
 
 bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)

@@ -22,7 +22,7 @@ void CGlobalFWD::RemainFwdType()
         line.RemainFwdType();
 }
 
-// The accounts keep what their servers have reported, until the phone has a new rule in force, or ends one.
+// An account keeps the rules that its server has reported, until the phone's rule is switched or, while on, changed.
 bool CGlobalFWD::ReloadConfig()
 {
     const int before = m_phone.GetForwardType();
@@ -40,7 +40,7 @@ bool CGlobalFWD::ReloadConfig()
     return true;
 }
 
-// The phone has what all accounts in use have, and the others get what the phone has.
+// Copies what all accounts in use have in common to the phone, and from there to the unused ones.
 void CGlobalFWD::SyncWithAccounts()
 {
     const std::vector<int> used = AccountsInUse();

@@ -5,8 +5,8 @@
 #include "FWDMng.h"
 #include "trace.h"
 
-// One item "KEY=VALUE" of a command, whose items stand between "&". Only the value is escaped: the web pages have asked
-// whether the sender may change what the names say.
+// The value of one item "KEY=VALUE" of a command; "&" separates the items. Only values are unescaped, since the web
+// pages have checked the sender's rights by the names as they were sent.
 static std::optional<std::string> GetStringValue(const std::string& text, const std::string& key)
 {
     const std::string start = key + "=";
@@ -28,7 +28,7 @@ static std::optional<int> GetIntValue(const std::string& text, const std::string
     return number;
 }
 
-// Whole rings; a time below 0 stays one, and is refused.
+// Rounds up to whole rings. A negative time stays negative, and is refused.
 static int RingsOf(int seconds)
 {
     return seconds > 0 ? (seconds + kRingSeconds - 1) / kRingSeconds : seconds;

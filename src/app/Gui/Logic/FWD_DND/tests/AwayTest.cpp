@@ -165,12 +165,12 @@ TEST_F(Away, The_phone_does_not_forward_what_the_server_already_forwards)
     EXPECT_EQ(Sent(), Texts{"23:2:204"});
 
     EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_enable=1&Forward_busy_target=%2B205&RIP=127.0.0.1"), 1);
-    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // a remote command is no server
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // after a remote command the phone forwards
     EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_target%3D0900="), 1);
-    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // what is no name outside is none here
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // names are not unescaped
     EXPECT_EQ(Target(1, FORWARD_BUSY), "-");
     EXPECT_EQ(fwd_SetPhoneCfg("account=6&Forward_busy_enable=1"), 0);
-    for (const char* seconds : {"20", "150", "-3"})             // the last is no time
+    for (const char* seconds : {"20", "150", "-3"})             // the last one is invalid
         EXPECT_EQ(fwd_SetPhoneCfg((std::string("account=1&Forward_noanswer_ringtimes=") + seconds).c_str()), 1);
     ETL_StringHelper::chReferenceStringT<char> report;
     EXPECT_EQ(fwd_GetFwdInfo(report, 1), 1);
@@ -205,7 +205,7 @@ TEST_F(Away, The_forward_key_uses_the_target_reported_by_the_default_lines_serve
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 0, "204", 5);
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1);
     EXPECT_EQ(fwd_GetFWDElemData(0, FORWARD_ALWAYS)->target, "204");
-    EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS)) << "and asks for none";
+    EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS)) << "and asks for no number";
 }
 
 TEST_F(Away, A_missed_feature_code_is_sent_when_the_line_registers)
@@ -314,7 +314,7 @@ TEST_F(Away, A_servers_report_applies_only_to_its_own_line)
         dnd_SyncDNDData(account, 0);
     }
     EXPECT_EQ(holds(), "f-f-");
-    EXPECT_EQ(configParser_GetConfigString("AlwaysForwardTarget"), "206") << "what all lines have is the phone's";
+    EXPECT_EQ(configParser_GetConfigString("AlwaysForwardTarget"), "206") << "the phone takes over what all lines have";
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") - configParser_GetConfigInt("DndStatus"), 1);
 }
 
@@ -363,7 +363,7 @@ TEST_F(Away, The_phone_requests_no_forwarding_to_a_forbidden_number)
     EXPECT_EQ(Sent(), Texts{});
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "0049123", 5);
     Changed(ST_FORWARD);
-    EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ALWAYS), 1) << "the server does it";
+    EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ALWAYS), 1) << "the server forwards the calls itself";
 }
 
 TEST_F(Away, A_server_that_reports_DND_rejects_the_calls_itself)
