@@ -1,7 +1,7 @@
 // One telephone line: a SIP account, or the PSTN line. GUI thread.
 //
 // Settings are read at each call, so a change is in force at once. Requests go to the line's thread in the SIP client,
-// which answers by events; false only tells that no such thread is there.
+// which answers by events; false only means that there is no such thread.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -107,7 +107,7 @@ private:
 
     int m_accountId = -1;
     LINE_STATE m_state = LINE_DISABLED;
-    std::string m_mailbox;                      // whose messages are counted: the user and server that were loaded
+    std::string m_mailbox;                      // user and server, as loaded, whose voice mail is counted
     std::string m_serverName;
     int m_failId = 0;
     std::string m_failInfo;

@@ -14,7 +14,7 @@ constexpr char kAccountFolder[] = "/config/user/voip/";
 
 static std::string AccountFile(int id) { return kAccountFolder + ("sipAccount" + std::to_string(id) + ".cfg"); }
 
-// What is stored is mostly there already, and each write waits for the disk.
+// Skips values that have not changed, since each write waits for the disk.
 static void Store(const std::string& setting, const std::string& value)
 {
     if (configParser_GetConfigString(setting) != value)
@@ -75,7 +75,7 @@ void CAccountManager::LoadAllLineAccount()
     ProcessAccountDeviceTip();
 }
 
-// The server tells of the messages when they change, not when the phone has saved something.
+// Keeps the message counts, since the server reports them only when they change.
 static void KeepVoiceMail(CAccount& account, const CAccount& former)
 {
     if (!account.IsAccountEnable() || !account.HasMailboxOf(former))
@@ -100,7 +100,7 @@ void CAccountManager::LoadLineAccountById(int id)
     if (id == m_defaultId) {
         m_default = GetAccountByAccountId(id);          // stays the default until a report tells otherwise
         if (account.GetAccountState() == LINE_DISABLED)
-            SetDefaultAccount(GetUsableAccount(false)); // which may have come before
+            SetDefaultAccount(GetUsableAccount(false)); // that report may have come already
     }
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
@@ -185,7 +185,7 @@ CAccount* CAccountManager::GetAccountByFullName(const char* name)
     return FindFirst([=](const CAccount& a) { return a.GetUserName() + "@" + a.GetServerName() == name; });
 }
 
-// One of its servers serves, and the other one may have done so then.
+// Checks all servers of the line: a past call may have used another one than is used now.
 static bool HasServer(const CAccount& line, const std::string& server)
 {
     const LineServers servers = ServersOf(line.GetAccountId());
@@ -451,7 +451,7 @@ void CAccountManager::AutoSetAccount()
     configParser_SetConfigInt("EnableAutoSetAccount", 0);
 }
 
-// Calls no longer go where the last user has sent them. Account -1: the phone's settings.
+// Otherwise calls would still go where the last user has forwarded them. Account -1: the phone's settings.
 static void DisableForwardingAndDnd(int account)
 {
     Store(AwaySettingOf(account, "DndStatus"), "0");

@@ -1,6 +1,6 @@
-// The phone's lines: loaded from their files, followed by the SIP client's reports, one of them the default.
-// Records keep their address for the life of the process: an erased one is found no more, but stays for the calls that
-// point to it.
+// The phone's lines: loaded from their files, followed by the SIP client's reports, one of them the default. Records
+// keep their address for the life of the process: an erased one is no longer found, but stays for the calls that point
+// to it.
 #pragma once
 #include <array>
 #include <list>
@@ -27,9 +27,10 @@ public:
     CAccount* GetAccountBySIPName(const char* user, const char* server);        // null server: any
     CAccount* GetAccountByServerName(const char* server);                       // one that can call, if there is any
     CAccount* GetAccountByFullName(const char* name);                           // "user@server"
-    // That a former call was on, or another one of that server. Null when nobody is there any more.
+    // The account of a past call, else another one on the same server. Null if no account is on that server any more.
     CAccount* GetAccountOfCall(const std::string& user, const std::string& server);
-    // Where the numbers of its keys and contacts are known: also when it has been emptied since. "": it never worked.
+    // The server that knows the numbers of the account's keys and contacts, also after it was emptied. "": it never
+    // worked.
     std::string GetCurrentOrLastServer(int id);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
@@ -50,7 +51,7 @@ public:
     bool SetDefaultAccount(int id) { return SetDefaultAccount(GetAccountByAccountId(id)); }
     void SaveDefaultAccount(int id);
 
-    // Hot desking takes an account's settings away and its record out of the list.
+    // For hot desking: Empty clears the settings of an account, Erase removes its record from the list.
     void EmptyAccountById(int id);
     void EmptyAllAccount();
     void EraseAccountById(int id);

@@ -68,7 +68,7 @@ std::string CAccount::GetDisplayName() const
     return name.empty() ? user : name;
 }
 
-// A guest's own name stands on the line that he has logged in to.
+// A line that a guest has logged in to shows his name.
 std::string CAccount::GetLabel() const
 {
     if (IsPSTNAccount())

@@ -15,7 +15,8 @@ int acc_GetState(int id);                                       // LINE_STATE, -
 int acc_GetDefaultAccountID();
 std::string acc_GetPickupCodeByType(int id, int type);          // PICKUP_TYPE; id -1: of the line that would call
 
-// A code stands before the number, also in an address: "sip:201@pbx". Behind it, nobody sees that a "(0)" is to go.
+// Puts a code before a number or an address such as "sip:201@pbx". PlainNumber comes first: behind a code it would not
+// recognise a "(0)" that has to go.
 inline std::string acc_PutCode(const std::string& code, const std::string& party)
 {
     return code + PlainNumber(party.substr(party.compare(0, 4, "sip:") ? 0 : 4));

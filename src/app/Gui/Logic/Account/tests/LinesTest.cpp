@@ -20,7 +20,7 @@
 #include "screenglow.h"
 #include "standin.h"
 
-// What the lines tell their neighbours.
+// What the lines report to other libraries.
 static std::vector<std::string> g_told;
 static void Tell(const std::string& text) { g_told.push_back(text); }
 
@@ -71,7 +71,7 @@ protected:
 
     void SetUp() override
     {
-        Seen();                                 // late reports to the test before
+        Seen();                                 // late messages of the previous test
         for (int id : {0, 1, 2})
             Report(id, LINE_REGISTERED);
         Seen();
@@ -135,7 +135,7 @@ TEST_F(Lines, The_line_of_a_past_call_is_found_by_its_server_even_if_its_user_na
         {"user2", "other", 2},                  // as it is called now
         {"user2", "backup", 2},                 // when its second server served
         {"old", "other", 2},                    // when it had another number
-        {"user2", "gone", -1},                  // whoever has this user name at another server
+        {"user2", "gone", -1},                  // the same user name on an unknown server
         {"user2", "", 2},      {"", "", -1},
     };
     for (const auto& call : kCalls) {
@@ -146,7 +146,7 @@ TEST_F(Lines, The_line_of_a_past_call_is_found_by_its_server_even_if_its_user_na
     for (const char* server : {"new", ""}) {
         move(server, "");
         const std::string known = CAccountManager::GetInstance()->GetCurrentOrLastServer(2);
-        EXPECT_EQ(known, *server ? server : "other") << "numbers of an emptied line stay where it worked";
+        EXPECT_EQ(known, *server ? server : "other") << "an emptied line keeps its last server";
     }
     Set("AccountSIPServerHost", 2, "pbx");
     CAccountManager::GetInstance()->LoadLineAccountById(2);
@@ -168,7 +168,7 @@ TEST_F(Lines, A_configuration_change_updates_the_account_object_in_place)
     Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
     EXPECT_EQ(call, acc_GetAccountByAccountID(2));
 
-    for (const char* server : {"pbx", "backup"}) {              // which tells of its messages only when they change
+    for (const char* server : {"pbx", "backup"}) {              // servers report messages only when they change
         Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 4);
         Set("AccountSIPServerHost", 2, server);
         Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 2);
