@@ -57,7 +57,8 @@ bool CAnywhereLocationsCmdParser::ParseReponseCmd(const std::string& path)
 
 std::string CAnywhereAddLocationCmdParser::GetURISuffix() const { return UrlOf(m_location.phoneNumber); }
 
-// An empty text is left out, or said to be empty where the server has one.
+// Leaves out an empty text when adding a location. When modifying one, sends it as nil, since the server may have a
+// text.
 static void AddOptional(pugi::xml_node root, const char* name, const std::string& text, bool isModify)
 {
     if (!text.empty())

@@ -22,7 +22,8 @@ static void Tell(uint32_t notice, int wParam = 0, int lParam = 0)
     EtlMsgHandler_NotifyApp(false, notice, wParam, lParam);
 }
 
-// Several requests end in one notice, also when some of them fail at once: whoever sends them counts as one more.
+// Several requests end in one notice, also when some of them fail at once: while they are being sent, the counter is
+// one higher.
 static void FinishRequest(int& pending, uint32_t notice)
 {
     if (--pending == 0)
