@@ -15,7 +15,7 @@ class BackLightEventParse {
 public:
     explicit BackLightEventParse(const char* file) { LoadEventData(file); }
 
-    // The first of the type in the file; one that holds the active level when there is none.
+    // The first of the type in the file; if there is none, one that keeps the active level.
     BackLightEvent GetEventDataByType(BACK_LIGHT_TYPE type) const;
 
 private:

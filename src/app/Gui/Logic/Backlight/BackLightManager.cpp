@@ -119,7 +119,7 @@ void BackLightManager::SetBacklightLevel(int level)
     SetModuleLevels(level);
 }
 
-// The first module model has no light of its own to set.
+// KMX1 modules have no backlight to set.
 void BackLightManager::SetModuleLevels(int level)
 {
     const int count = dsskey_GetEXPNum();

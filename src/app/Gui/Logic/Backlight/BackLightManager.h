@@ -1,4 +1,4 @@
-// The backlight events that hold now: the first in rank sets the brightness. GUI thread.
+// The active backlight events: the one with the highest priority sets the brightness. GUI thread.
 #pragma once
 #include <list>
 #include "BackLightEventParse.h"
