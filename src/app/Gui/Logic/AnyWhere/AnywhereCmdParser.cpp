@@ -57,8 +57,7 @@ bool CAnywhereLocationsCmdParser::ParseReponseCmd(const std::string& path)
 
 std::string CAnywhereAddLocationCmdParser::GetURISuffix() const { return UrlOf(m_location.phoneNumber); }
 
-// Leaves out an empty text when adding a location. When modifying one, sends it as nil, since the server may have a
-// text.
+// Leaves out an empty text when adding a location. When modifying one, sends nil, since the server may have a text.
 static void AddOptional(pugi::xml_node root, const char* name, const std::string& text, bool isModify)
 {
     if (!text.empty())
