@@ -42,7 +42,7 @@ int CContactBroadSoftModel::ReloadConfigure(bool preloadPersonal)
     return 0;
 }
 
-// The user's own directory is asked for, whether it is shown or not: it tells whether the login works.
+// Tests the login by a request for the user's own directory, whether that is shown or not.
 void CContactBroadSoftModel::PreLoad(bool preloadPersonal)
 {
     MyFinal();
@@ -130,7 +130,7 @@ void CContactBroadSoftModel::OnNetworkBack()
         ReloadConfigure(true);
 }
 
-// The web page that waits for the custom directories is told why there are none.
+// Stores the reason for the web page that waits for the custom directories.
 void CContactBroadSoftModel::SetCustomListFailed(int error)
 {
     SetCustomListStatus(CUSTOM_LIST_FAILED, error == kLoginRefused       ? "auth error"
@@ -223,7 +223,7 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
         running += list.status == DOWNLOAD_RUNNING;
         failed += list.status == DOWNLOAD_FAILED;
         const ListItemData* all = search ? MyFindItemData(url.substr(0, url.find('?'))) : nullptr;
-        if (all && list.status != DOWNLOAD_DONE && list.coming.empty())         // the server has told nobody yet
+        if (all && list.status != DOWNLOAD_DONE && list.coming.empty())         // no answer of the server yet
             list.contacts = FindContacts(all->contacts, searchData.name, kMaxContacts);
     }
     MyCopyList(page, GetContacts(urls));

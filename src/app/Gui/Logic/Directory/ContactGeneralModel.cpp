@@ -39,7 +39,7 @@ int CContactGeneralModel::Edit(const std::function<int(CPhonebookDraft&)>& chang
     if (result < 0)
         CommonUnits_SetErrorId(result);
     if (!m_groupDirty && !m_contactDirty)
-        m_saveTimer.Cancel();                   // what was not written is undone
+        m_saveTimer.Cancel();                   // the change that could not be written was undone
     return std::max(result, -1);
 }
 

@@ -47,7 +47,7 @@ void CContactRemoteModel::MyFinal()
     m_updateTimer.KillTimer();
     m_retryTimer.KillTimer();
     m_search.reset();
-    m_searchedText.clear();                     // what was found goes, too
+    m_searchedText.clear();                     // the search results go, too
     LeaveOut();
     MyClearConfigVector();
 }
@@ -105,7 +105,8 @@ void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus stat
 {
     const bool isFailed = status == DOWNLOAD_FAILED;
     const bool isNews = std::exchange(Find(url)->GetData().isTold, isFailed) != isFailed;
-    // A book brings the pages of its menus with it. In the end the page on screen may be gone.
+    // Redraws also for a page above the one on screen, since a book contains the pages of its menus, and after the last
+    // download, since the page on screen may be gone by then.
     if (url == m_currentUrl || Find(url)->IsChild(Find(m_currentUrl)) || !IsBusy())
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, url == m_currentUrl && isFailed && isNews);
     if (IsBusy())
@@ -188,7 +189,7 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
     const std::vector<Item> items = GetItems(wanted);
     MyCopyItemList(list, items);
     list->isCut = Find(wanted) && Find(wanted)->GetData().isCut;
-    if (!items.empty())                         // also while a new page is on its way, and when it has not come
+    if (!items.empty())                         // also while the page is loaded again, or if that has failed
         return DIRECTORY_LIST_READY;
     if (list->isCut)
         return DIRECTORY_LIST_TOO_LONG;
@@ -334,7 +335,7 @@ std::shared_ptr<const ContactRemoteItemBase> CContactRemoteModel::MyFindContactB
     return nullptr;
 }
 
-// Null for the items of a part of a long list, too.
+// Also null for the items of a part of a long list, which is not in the tree.
 CRemotePages::TinyNode* CContactRemoteModel::MyFindNodeDataByIndex(int index, const std::string& url) const
 {
     const Item item = MyFindContactByIndex(index, url);

@@ -24,7 +24,7 @@ constexpr int kMaxHits = 20;                    // of each directory
 constexpr char kLocal[] = "local_directory_search", kCalls[] = "calllog_search", kRemote[] = "remote_directory_search",
                kLdap[] = "ldap_search", kNetwork[] = "BroadSoft_directory_search";
 
-// With the number that was found, or the first one when it was the name.
+// Adds the contact with the number that matches, or with the first one if only the name does.
 template <class Numbers>
 void AddHit(CDialSearch::Hits& hits, const std::string& name, const Numbers& numbers, const std::string& text,
             int account = -1)
@@ -89,7 +89,7 @@ void CDialSearch::Search(const std::string& directory)
     }
 }
 
-// One question at a time: a slow server is not asked for each key, and incoming callers are looked up there, too.
+// One query at a time: a slow server must not get one for each key, since it also has to look up incoming callers.
 void CDialSearch::SearchLdap()
 {
     if (m_ldapQuery.empty() && Ldap_IsOn() &&

@@ -1,6 +1,6 @@
 // Finds people while a number is being typed: by their number, and by the letters on the keys. The web page chooses the
-// directories and their order. Nobody waits for it: each directory is searched on a worker thread, and what it has
-// comes when it comes. GUI thread.
+// directories and their order. Nothing blocks: directories are searched on worker threads, and their hits are added as
+// they arrive. GUI thread.
 #pragma once
 #include <functional>
 #include <map>

@@ -88,7 +88,7 @@ int OnNetworkDirectories(intptr_t)
 int OnLogin(intptr_t)                           // another one may have other custom directories
 {
     configParser_SetConfigString("BsftCustomListUse", "");
-    CContactBroadSoftModel::GetInstance()->PreLoad(false);      // without network, too, the last user's are gone
+    CContactBroadSoftModel::GetInstance()->PreLoad(false);      // removes the last user's, even without a network
     return OnNetworkDirectories(0);
 }
 

@@ -1,4 +1,4 @@
-// Contacts of other directories as the phonebook takes them. Any line calls them.
+// Converts contacts of other directories for the phonebook. They can be called on any line.
 #pragma once
 #include <string>
 #include <vector>
@@ -8,7 +8,7 @@ struct ContactBroadSoftItemData;
 
 namespace NS_DIRECTORY {
 
-// Of a remote phonebook or an LDAP directory, where nobody says what the numbers are: mobile, office, other.
+// For remote phonebooks and LDAP directories, whose numbers have no type: they become mobile, office and other.
 ContactGeneralItemData LocalContactOf(const std::string& name, std::vector<std::string> numbers);
 ContactGeneralItemData LocalContactOf(const ContactBroadSoftItemData& contact);       // its last name goes first
 

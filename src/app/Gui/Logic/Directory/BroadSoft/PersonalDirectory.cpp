@@ -102,7 +102,8 @@ bool CPersonalDirectory::DeleteContactsInPersonal(const std::list<std::string>& 
     return removed > 0 || Refuse(DIRECTORY_NO_CONTACT);
 }
 
-// Each at once on the phone, and on the server in its turn. Servers take "." and ".." for other directories.
+// Deletes the entry on the phone at once, and queues the request to the server. Refuses "." and "..", which servers
+// would take for other directories.
 
 CPersonalDirectory::Entry CPersonalDirectory::DeletePersonal(const std::string& url, const std::string& name,
                                                              bool isChanged)
@@ -163,7 +164,7 @@ void CPersonalDirectory::Send(const std::string& url, CEntryAction* request)
 
 std::string CPersonalDirectory::TakeRefusal() { return std::exchange(m_refusal, ""); }
 
-constexpr int kHttpNotFound = 404, kHttpConflict = 409;  // of HTTP
+constexpr int kHttpNotFound = 404, kHttpConflict = 409;
 
 // Whether the entry may be gone although its deletion has failed. A server that cannot be reached has changed nothing.
 static bool MayBeGone(int error) { return error == NS_TA::TA_NOT_RUN || error == kHttpNotFound; }
@@ -174,7 +175,7 @@ void CPersonalDirectory::OnRefused(const CEntryAction& request)
     const Entry& before = request.replaced;
     const bool isUnsure = before && before == m_uncertainEntry;
     if (request.isRestored && isUnsure && int(request.GetTaskActionErrorType()) == kHttpConflict)
-        return;                                 // the server has it still
+        return;                                 // the server still has it
     if (request.isRestored) {
         const bool isKept = m_local.AddContactById(kAllContacts, LocalContactOf(*before)) >= 0;
         m_refusal = before->name + " " + before->number + ": The server " + (isUnsure ? "may have" : "has") +
@@ -193,7 +194,7 @@ void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
     if (request->changed && MayBeGone(request->GetTaskActionErrorType()))
-        m_uncertainEntry = request->changed;    // the new one comes all the same: at worst there are two
+        m_uncertainEntry = request->changed;    // adds the new one anyway: at worst there are two
     else if (!request->IsOperationSucceed())
         OnRefused(*request);
     m_requests.Continue();

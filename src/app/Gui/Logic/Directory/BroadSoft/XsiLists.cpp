@@ -123,8 +123,8 @@ void CXsiLists::NotifyPage(const std::string& address, NS_TA::TaskActionErrorTyp
                               static_cast<int>(address.size()) + 1, address.c_str());
 }
 
-// The server chooses the size of the first page, and the others are as large. A list that has never been whole grows
-// with each page, once as many have come as before.
+// The server chooses the size of the first page, and the phone asks for others of the same size. A list that has never
+// been complete grows with each page, as soon as it is as long as before.
 void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page, bool isFirst)
 {
     if (isFirst)
@@ -165,7 +165,7 @@ bool Comp(const SortedContact& a, const SortedContact& b) { return a.key < b.key
 
 }
 
-// Of the same name, those that are there already come first.
+// Merges the contacts by name. Those already in the list come before others of the same name.
 static void mergeList(std::vector<SortedContact>& all, const BroadSoftContacts& contacts)
 {
     const auto before = static_cast<std::ptrdiff_t>(all.size());

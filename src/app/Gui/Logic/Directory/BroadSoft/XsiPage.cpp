@@ -40,7 +40,7 @@ void ReadTexts(ContactBroadSoftItemBase& contact, pugi::xml_node node)
         for (const auto& [element, text] : kTexts)
             if (strcmp(child.name(), element) == 0)
                 contact.*text = CommonAPI_CutText(
-                    text == &ContactBroadSoftItemBase::name                     // by which its server knows it
+                    text == &ContactBroadSoftItemBase::name                     // not trimmed: it is the server's key
                         ? child.child_value()
                         : CommonAPI_TrimWhitespaceFromString(child.child_value(), TRIM_BOTH));
 }

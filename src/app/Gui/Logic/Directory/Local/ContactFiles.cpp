@@ -65,7 +65,7 @@ void CContactGeneralModel::OnChanged()
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
 }
 
-// Of several contacts with a number the first counts, as in lookups: it comes last.
+// If several contacts have the same number, the first one counts, as in lookups. So the call log gets it last.
 void CContactGeneralModel::UpdateDependents()
 {
     const std::vector<GroupData> before = std::exchange(m_formerGroups, m_groups);
@@ -157,7 +157,7 @@ bool CContactGeneralModel::WriteBack(int lost)
 {
     m_groupDirty |= (lost & LOST_GROUPS) != 0;
     m_contactDirty |= (lost & LOST_CONTACTS) != 0;
-    if (std::exchange(m_reload, nullptr))       // it may have read what was left
+    if (std::exchange(m_reload, nullptr))       // it may have read the damaged files
         m_reloadAgain = true;
     const bool isSaved = SaveGroupToXml() && SaveContactToXml();
     if (std::exchange(m_reloadAgain, false))

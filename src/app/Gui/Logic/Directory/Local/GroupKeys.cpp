@@ -11,7 +11,7 @@ namespace NS_DIRECTORY {
 
 using Groups = std::vector<StoredGroup>;
 
-// An import brings the same names with new ids, another name keeps the id.
+// Finds the group by its name, since an import changes ids, else by its id, since it may have been renamed.
 static int PlaceOf(const StoredGroup& group, const Groups& groups)
 {
     auto found = std::find_if(groups.begin(), groups.end(), [&](auto& other) { return other.name == group.name; });

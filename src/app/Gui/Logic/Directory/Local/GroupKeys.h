@@ -5,8 +5,8 @@
 
 namespace NS_DIRECTORY {
 
-// The files of the keys name a group by its place in the list. It moves when groups come, go or get other names, and
-// the keys go with it: those of a group that is gone have none.
+// Updates the key files, which refer to a group by its position in the list, after groups were added, removed or
+// renamed. Keys of a removed group get none.
 void MoveGroupKeys(const std::vector<StoredGroup>& before, const std::vector<StoredGroup>& now);
 
 }

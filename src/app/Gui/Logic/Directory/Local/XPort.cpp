@@ -18,7 +18,7 @@ std::string PathOf(const char* path) { return path && *path ? path : "/config/da
 std::string Ring(std::string path) { return CommonUnits_Hide2Real(path, PH_FILE_RING); }
 std::string Image(std::string path) { return CommonUnits_Hide2Real(path, PH_FILE_CONTACT_IMAGE); }
 
-// What does not fit is left out. The reason stays for the user.
+// False if an entry was refused: it is skipped, and the reason is kept for the user.
 bool Add(int result)
 {
     if (result < 0)
@@ -44,7 +44,7 @@ void AddContact(CPhonebookDraft& phonebook, StoredContact contact, int groupId)
     Add(phonebook.MyInsertContactNoCheckGroup(contact));
 }
 
-// The attributes of its name and three numbers; the rest differs more.
+// Reads name and numbers from these attributes. All else differs more between the formats.
 StoredContact ContactOf(pugi::xml_node node, const char* name, const char* office, const char* mobile,
                         const char* other)
 {
@@ -56,7 +56,7 @@ StoredContact ContactOf(pugi::xml_node node, const char* name, const char* offic
     return contact;
 }
 
-// What the phone writes.
+// The format that the phone writes.
 class CXPortV50 final : public CXPortBase {
 public:
     bool Import(CPhonebookDraft& phonebook, const pugi::xml_document& file) const override
@@ -182,7 +182,7 @@ void CXPortBase::BeforeImport(CPhonebookDraft& phonebook, bool keepContacts, boo
         phonebook.MyClearGroupList();
 }
 
-// Screens and web pages show it anew, even if nothing has changed.
+// Makes screens and web pages reload the phonebook, even if nothing has changed.
 void CXPortBase::AfterImport(CPhonebookDraft& phonebook)
 {
     phonebook.MySetGroupDirty(true);

@@ -19,8 +19,8 @@ namespace NS_DIRECTORY {
 
 // Downloads
 
-// Whether the page lies on the server, which is known by what stands before the path. Nothing is understood here that
-// the transfer could understand otherwise.
+// True if both URLs have the same text before the path. It is compared, not parsed, since the transfer might parse it
+// differently.
 static bool IsOnServerOf(const std::string& page, const std::string& phonebook)
 {
     const size_t path = phonebook.find('/', phonebook.find("://") + 3);
@@ -71,7 +71,7 @@ int CRemotePages::ReDownload(const std::string& url)
 
 void CRemotePages::MyClearStatusMap() { CommonUnits_RemoveStatus(STATUS_REMOTE_PHONEBOOK); }
 
-// Without those that answer searches.
+// URLs of the phonebooks, without those that answer searches.
 std::vector<std::string> CRemotePages::GetLoadedPhonebooks() const
 {
     std::vector<std::string> urls;
@@ -151,13 +151,13 @@ bool CRemotePages::HasFailed() const
     return std::any_of(urls.begin(), urls.end(), [this](const std::string& url) { return IsRetryable(url); });
 }
 
-// A search would be one for a text that nobody waits for any more.
+// Searches are not retried: nobody waits for their results any more.
 bool CRemotePages::IsRetryable(const std::string& url) const
 {
     return MyFindStatusByUrl(url) == DOWNLOAD_FAILED && !m_config.IsSearchContact(MyGetTopChildUrl(url));
 }
 
-// A wrong password or a long page does not pass by itself.
+// Not after a wrong password or for a page that is too long: these errors are permanent.
 void CRemotePages::RetryFailed()
 {
     std::list<std::string> urls;
@@ -286,7 +286,7 @@ void CRemotePages::MyInitTopChildren()
 std::string CRemotePages::MyGetTopChildUrl(const std::string& url) const
 {
     TinyNode* page = Find(url);
-    if (!page)                                  // the server has it no more
+    if (!page)                                  // it is no longer on the server
         page = Find(url.substr(0, url.find(' ')));
     while (page && page->GetParent() && page->GetParent() != m_tree.GetRoot())
         page = page->GetParent();
@@ -321,14 +321,14 @@ bool CRemotePages::MySetTitle(const std::string& title, const std::string& url)
     return page != nullptr;
 }
 
-// Several phonebooks may have the same page.
+// The key contains the phonebook's URL, since several phonebooks may have the same page.
 std::string CRemotePages::KeyOf(const TinyNode& page, const std::string& url) const
 {
     const std::string phonebook = MyGetTopChildUrl(page.GetKey());
     return url == phonebook ? url : phonebook + " " + url;
 }
 
-// What the tree has already keeps what is below it.
+// A node that is already in the tree keeps its children.
 CRemotePages::TinyNode* CRemotePages::AddOrUpdate(const Item& item, FileDownloadStatus status, TinyNode& page,
                                                   const std::string& key)
 {
@@ -342,8 +342,8 @@ CRemotePages::TinyNode* CRemotePages::AddOrUpdate(const Item& item, FileDownload
     return node;
 }
 
-// What leads nowhere has a number for a URL. Null when the phonebook has the page that the item leads to: listed by the
-// same page, or by another one of this download.
+// An item that leads to no page gets a number as its key. Null if the phonebook already has the page that the item
+// leads to: listed by the same page, or by another one of this download.
 CRemotePages::TinyNode* CRemotePages::MyAddNodeByUrl(TinyNode& page, const Item& item, const std::string& url)
 {
     if (!CanFollow(url)) {
@@ -375,7 +375,7 @@ CRemotePages::TinyNode* CRemotePages::MyAddHotKeyContact(TinyNode& page, const I
     return MyAddNodeByUrl(page, key, Base2HotKey(key.get())->url);
 }
 
-// It leads to another part of the page, which does not belong into the tree.
+// It leads to another part of the same page, which does not belong in the tree.
 CRemotePages::TinyNode* CRemotePages::MyAddPageKeyContact(TinyNode& page, const Item& key)
 {
     return MyAddNodeByUrl(page, key, "");
@@ -437,7 +437,7 @@ void CRemotePages::AddPageItems(TinyNode& page, const ContactRemotePage& content
         phonebook.pageNumber = m_pageNumber;
         for (auto node = m_tree.begin(); node != m_tree.end(); ++node)
             if ((*node).status == DOWNLOAD_RUNNING && page.IsChild(node->GetSelf()))
-                (*node).status = DOWNLOAD_FAILED;       // unless the page that leads to it comes anew, too
+                (*node).status = DOWNLOAD_FAILED;       // unless the page that leads to it is reloaded
     }
     page.GetData().isCut = false;
     if (content.isBook)                         // its menus come with it

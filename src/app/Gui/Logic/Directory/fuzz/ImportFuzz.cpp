@@ -1,4 +1,4 @@
-// Whatever a file holds that a user brings, the phonebook keeps its limits, and each contact its own name and a group.
+// After the import of any file the phonebook is within its limits, and each contact has a unique name and a group.
 #include <cstdint>
 #include <cstdlib>
 #include "Local/XPort.h"

@@ -1,5 +1,5 @@
-// Whatever a remote phonebook sends, its page has only items with a name. Those of a book begin with a menu, and may
-// have none.
+// Whatever a remote phonebook sends, all items of its page have names. Those of a book begin with a menu, and may have
+// none.
 #include <cstdint>
 #include <cstdlib>
 #include "Remote/RemoteParsers.h"

@@ -221,7 +221,7 @@ TEST_F(Phonebook, A_damaged_contact_file_is_restored_before_the_web_pages_use_it
     EXPECT_EQ(list.total, 3);
 
     WriteText(kContacts, whole.substr(0, whole.find("Bob")));
-    EXPECT_EQ(phonebook.AddContact(Contact("Ann")), -1) << "she is there";
+    EXPECT_EQ(phonebook.AddContact(Contact("Ann")), -1) << "Ann was restored";
     EXPECT_THAT(ReadText(kContacts), HasSubstr("Bob"));
     CContactGeneralModel::ReleaseInstance();
 }

@@ -163,7 +163,7 @@ TEST_F(RemotePhonebooks, Phonebooks_load_with_login_redirects_and_nested_menus)
     model.GetContactListBySoftkey(&list, 'M');
     EXPECT_TRUE(Wait([&] { return Shown(model) == "More;"; })) << Shown(model);
     model.GetSearchListByClickAction(&list, "remote_phonebook_2", "a&b #1", true);
-    EXPECT_EQ(Shown(model), "More;") << "the same key leads nowhere else";
+    EXPECT_EQ(Shown(model), "More;") << "the same text keeps the page";
     EXPECT_THAT(ReadText("/tmp/access.log"), testing::HasSubstr("/search.php?q=a%26b%20%231&mac="));
 }
 

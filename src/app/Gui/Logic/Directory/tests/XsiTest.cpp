@@ -164,7 +164,7 @@ TEST_F(XsiDirectories, A_refused_login_is_reported_and_directories_load_once_it_
     Start();
     EXPECT_TRUE(Wait([] { return Notices() == List{"XSI page(3,401)"}; }));
     EXPECT_FALSE(CBaseHelper::IsXsiAvailable(0));
-    CBaseHelper::SetXSINotif(true);             // whoever changes the login says so
+    CBaseHelper::SetXSINotif(true);             // called after a change of the login
     EXPECT_TRUE(CBaseHelper::IsXsiAvailable(0));
     m_server.SetAccount();
     m_server.Refuse("start=51", 500);           // the second page
@@ -191,13 +191,13 @@ TEST_F(XsiDirectories, The_old_contact_list_stays_until_a_refresh_is_complete)
     Shown(GROUP);
     EXPECT_TRUE(isWhole && m_total == 120) << m_total;
     ContactBroadSoftItemData terms;
-    terms.name = "sales";                       // which only the server knows of them
+    terms.name = "sales";                       // only the server finds them by this
     std::string search = model->GetCofigUrl(Action(GROUP));
     model->PreSearchProcess(search, terms);
     EXPECT_TRUE(Wait([&] { return Shown(GROUP, 0, 1, terms.name) == "F1,L;" && model->HasFailed(search); }));
     m_server.SetDocument(kSearchForLee, kLee);
     EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 999, "lee").find("Lee;") != std::string::npos; }))
-        << "who is shown is also searched";
+        << "all shown directories are searched";
 
     m_server.SetDocument("directories/Group", kLee);
     model->ReloadConfigure(true);
@@ -219,7 +219,7 @@ TEST_F(XsiDirectories, A_refused_search_falls_back_to_the_phones_copy_and_is_rep
     int told = 0;
     for (const auto& [name, people] : {std::pair("f11", 11), {"f117", 1}}) {
         terms.name = name;
-        EXPECT_EQ(count(), people) << "while it is asked";
+        EXPECT_EQ(count(), people) << "while the server is asked";
         EXPECT_TRUE(Wait([] {
             const List notices = Notices();
             return std::count(notices.begin(), notices.end(), "XSI page(2,401)") > 0;
@@ -232,7 +232,7 @@ TEST_F(XsiDirectories, A_refused_search_falls_back_to_the_phones_copy_and_is_rep
 
     m_server.SetDocument("directories/Personal?name=*f117*/i",
                          "<Personal><entry><name>My f117</name><number>1</number></entry></Personal>");
-    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "f117") == "F117,L;My f117;"; })) << "also beside one that answers";
+    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "f117") == "F117,L;My f117;"; })) << "also if another one answers";
 }
 
 TEST_F(XsiDirectories, Personal_contacts_are_changed_on_the_phone_and_on_the_server)
