@@ -1,4 +1,4 @@
-// A call that is answered by itself: the line is set so, it is an intercom call, or the caller asks for it.
+// Auto answer: set for the line, for intercom calls, or requested by the caller.
 #include <climits>
 #include <cstdio>
 #include <map>
@@ -24,7 +24,7 @@ bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
         if (configParser_GetConfigInt("SpecialAutoAnswerTone") == 0)
             return SetAutoAnswerTimer(account->GetAutoAnswerTime(), true);
         const int delay = configParser_GetConfigInt("AutoAnswerDelay");
-        return SetAutoAnswerTimer(932 * (delay >= 1 && delay <= 4 ? delay : 3), true);      // whole tones
+        return SetAutoAnswerTimer(932 * (delay >= 1 && delay <= 4 ? delay : 3), true);      // ends with a whole tone
     }
     if (!m_pCallInfo->m_bIntercom)
         return AutoAnswerBySIPInfo(caller);
@@ -121,12 +121,12 @@ void CRingingRoutine::OnAutoAnswer()
 {
     if (IsInFWD() || !Sessions().MayInterrupt(m_pSession)) {
         BeginRing(nullptr);
-        if (m_pSession->IsFocusedSession())     // since it came: nothing else begins its ring
+        if (m_pSession->IsFocusedSession())     // no new focus event will start its ring
             PlayRing();
         return;
     }
     Core().Paging().Interrupt();
-    m_pCallInfo->m_isMutedInCall = true;        // if he is: whoever calls, the user has done nothing
+    m_pCallInfo->m_isMutedInCall = true;        // stays muted, since the user did not answer this call himself
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     if (m_pCallInfo->m_bIntercom && configParser_GetConfigInt("IntercomMuteSwitch"))
         Core().Muting().Start(*m_pSession);

@@ -112,7 +112,7 @@ void CAutoRedialRoutine::Redial()
     m_pSession->EnterRoutine(ROUTINE_FINISHED, failure);
 }
 
-// A new dial screen ends the sequence, and this session with it. To hang up only silences the phone.
+// A new dial screen ends auto redial, and this session with it. Hanging up only switches the voice channel.
 bool CAutoRedialRoutine::ProcessChannelKey(int key)
 {
     switch (key) {

@@ -72,7 +72,7 @@ bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
 void CBaseRoutine::StartTalk()
 {
     Sessions().HoldAllSession(m_pSession);
-    if (m_pCallInfo->HasMedia())                // else the voice begins with them
+    if (m_pCallInfo->HasMedia())                // else the voice starts once media parameters arrive
         StartVoice();
     if (!m_pCallInfo->m_bEarlyMedia)
         Core().ProcessBeforeAnswerCall(m_pSession);
@@ -142,7 +142,7 @@ void CBaseRoutine::StopTalkBeforeDelete()
     StopTalk();
 }
 
-// Who is called
+// Numbers of keys
 
 std::string CBaseRoutine::GetKeyNumber(const CDssKey* key) const
 {
@@ -178,7 +178,7 @@ void CBaseRoutine::SendDTMF(const std::string& digits, int pause)
     if (!std::all_of(digits.begin(), digits.end(), isDigit))
         app_log(MODULE_TALK, 3, "SendDTMF: some of %zu characters are no digits\n", digits.size());
     std::copy_if(digits.begin(), digits.end(), std::back_inserter(m_dtmf), isDigit);
-    if (m_dtmfTimer.IsRunning())                // they follow those that are being sent
+    if (m_dtmfTimer.IsRunning())                // the new digits follow those being sent
         return;
     m_dtmfTimer.Start(pause);
     SendNextDTMF();
@@ -202,7 +202,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
 {
     const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0 ||
                           (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
-    const bool part = m_pSession->GetHostSession() != nullptr;              // of what goes on without it
+    const bool part = m_pSession->GetHostSession() != nullptr;              // of a group that goes on without it
     const bool otherRings = Sessions().IsSessionExist<CRingingRoutine>(m_pSession, false);
     const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part ||
                        otherRings;
@@ -224,7 +224,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
     }
 }
 
-// Who hangs up talks to nobody until he wants to.
+// After hanging up, an interrupted call or page does not resume by itself.
 void CBaseRoutine::KeepChannelForOthers()
 {
     Core().Paging().ForgetInterrupted();
@@ -236,14 +236,14 @@ void CBaseRoutine::TakeChannelFromRing()
 {
     if (voice_GetCurrentChannel() != CHANNEL_RING) {
         voice_SwitchEHSStatus();
-    } else if (!m_pCallInfo->m_bLocalHold) {    // else nobody speaks: its far end has sent it on
+    } else if (!m_pCallInfo->m_bLocalHold) {    // not if transferred by the far end while on hold: nobody talks
         voice_StopRing();
         voice_SwitchChannel(CHANNEL_AUTO);
     }
 }
 
-// What is heard before the far end answers: the phone's own tone, or its voice. The settings choose what holds when it
-// sends both.
+// Plays what the user hears before the answer: the phone's ring-back tone, or early media from the far end. If the far
+// end sends both, settings decide.
 void CBaseRoutine::ProcessRingbackSIPMsg(msgObject& msg)
 {
     const auto playTone = [this] {
@@ -309,7 +309,7 @@ void CBaseRoutine::BeTransferred(msgObject& msg)
     Core().Keys().ProcessAfterBind(pair);
 }
 
-// A shared line that cannot be had. The routine has just begun, so it ends a moment later.
+// The shared line is not available. A timer ends the routine a moment later, since it is still being created.
 
 void CBaseRoutine::SetInvalidBLATimer() { m_iInvalidBLATimer.Start(1); }
 

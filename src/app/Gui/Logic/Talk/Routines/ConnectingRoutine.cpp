@@ -38,7 +38,7 @@ bool CConnectingRoutine::OnSIPMsg(msgObject& msg)
     return callRow(kMessages, this, msg.id, msg);
 }
 
-// Voice that may start before the far end answers. An encrypted one waits for the answer.
+// Media parameters before the answer: the voice may start at once. An encrypted one waits for the answer.
 bool CConnectingRoutine::OnPreview(msgObject& msg)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
@@ -115,7 +115,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
     StopTalk();                                 // the far end may have been heard already
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
-                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // a call that has gone by now
+                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // no auto redial: that call is gone
     if (!Core().RetryEmergencyCall(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;
@@ -168,7 +168,7 @@ bool CConnectingRoutine::OnActionEvent(const DataUI2Logic& action)
                 return false;
             m_pSession->TranCurrentSession();
             return true;
-        case TALK_ACTION_MUTE:                  // the room may be heard before the answer
+        case TALK_ACTION_MUTE:                  // the far end may hear the room before it answers
             return m_pSession->OnMuteKey();
         default:
             return false;
@@ -182,7 +182,7 @@ bool CConnectingRoutine::ProcessChannelKey(int key)
     return CBaseRoutine::ProcessChannelKey(key);
 }
 
-// The key that placed the call gives it up.
+// The key that placed the call cancels it.
 bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     if (!IsCallKey(key->GetDsskeyType()))
@@ -193,7 +193,7 @@ bool CConnectingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 
 bool CConnectingRoutine::ProcessBeforeCallOut(const std::string&, CAccount*)
 {
-    Core().ShowInfo(-1);                        // one call after the other
+    Core().ShowInfo(-1);                        // only one call can be placed at a time
     return false;
 }
 

@@ -13,7 +13,7 @@ struct DeleteQueue {
 
 DeleteQueue& TheDeleteQueue()
 {
-    static auto* const one = new DeleteQueue;   // never destroyed: static objects may still throw away
+    static auto* const one = new DeleteQueue;   // never destroyed: destructors of static objects may still use it
     return *one;
 }
 }

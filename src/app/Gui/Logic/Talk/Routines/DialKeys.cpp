@@ -33,7 +33,7 @@ bool CDialRoutine::CallOut(const std::string& number, const std::string& name, i
 
 void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
 {
-    if (!MayReach(number))                      // asked here, so that the number can be corrected
+    if (!MayReach(number))                      // checked here, so that the user can correct the number
         return;
     if (IsLineUnusable()) {
         Error_Info reason{-1, "Choose another line."};
@@ -54,7 +54,7 @@ void CDialRoutine::UseNumber(const std::string& number, const std::string& name)
     Core().ProcessCallOut(m_pSession, target, name, &param, m_bSeizeBeforeCall);
 }
 
-// With a line that the user has chosen, a number goes out as it stands: it may be one of the outside world.
+// On a line that the user has chosen, the number is dialled as it is: it may be an external one.
 std::string CDialRoutine::NumberOnThisLine(const DialTarget& party) const
 {
     return m_pCallInfo->m_bLineChosen ? party.strNumber : Core().NumberToCall(GetBindAccount(), party);
@@ -73,7 +73,7 @@ bool CDialRoutine::Redial()
     return true;
 }
 
-// By its key or in the menu, or by the call that is to be put through or joined.
+// By the user, with a line key or in the menu, or by the call that is to be transferred or joined.
 bool CDialRoutine::IsLineChosen() const
 {
     return m_pCallInfo->m_bLineChosen || m_pSession->InTransfer() || m_pSession->InPreConf();
@@ -83,7 +83,7 @@ bool CDialRoutine::DialByCurrentRoutine(const DialTarget& party)
 {
     if (!IsLineChosen()) {
         MoveToAccount(LineFor(party, GetBindAccount()));
-        m_firstLine = -1;                       // what is typed now belongs to his line
+        m_firstLine = -1;                       // what is typed now belongs to that line
     }
     const std::string known = VisiblePrefix(party.strNumber);
     if (known.empty())
@@ -136,7 +136,7 @@ void CDialRoutine::MoveToAccount(CAccount* account)
     auto* const formerKey = dynamic_cast<CDssKeyLine*>(keys.GetDsskeyBySession(m_pSession, true));
     bsSCA_SeizeLine(m_pCallInfo, false);
     m_pCallInfo->m_iBLAIndex = 0;
-    keys.DeleteBindBySession(m_pSession);       // its lamp shows what others do on the line
+    keys.DeleteBindBySession(m_pSession);       // the former key's lamp then shows calls of others on the line
     m_bSeizeBeforeCall = true;
     m_lineRefused = false;
     m_pCallInfo->m_pSipAccount = account;
@@ -200,14 +200,14 @@ void CDialRoutine::PreOnPhoneKeyPress()
     SetAutoDialAndQuitTimer();
 }
 
-// Digits come as changes of the text.
+// Digits arrive through OnTextChange.
 bool CDialRoutine::OnKeyPress(int key)
 {
     PreOnPhoneKeyPress();
     return IsSendDigitKey(key) && CallOutInput();
 }
 
-// A handset that is lifted after the number calls it; so does the hands-free key on the first screen.
+// Lifting the handset calls a number that was entered before; so does the hands-free key on the predial screen.
 bool CDialRoutine::ProcessChannelKey(int key)
 {
     const bool handsFree = key == PHONE_KEY_HANDFREE && !m_dataDial.isLineOpen;
@@ -215,7 +215,7 @@ bool CDialRoutine::ProcessChannelKey(int key)
     const bool takesUp = calls || (key == PHONE_KEY_HANDFREE && !IsChannelKeyToExit(key));
     const bool hasInput = !m_waitsForUser && HasInput();
     if (takesUp && !hasInput && m_pSession->ProcessIncomingCall(true))
-        return true;                            // without a number he answers the call that rings
+        return true;                            // without a number, the key answers an incoming call
     if (!calls || (!hasInput && m_strDialedNumber.empty()))
         return CBaseRoutine::ProcessChannelKey(key);
     if (handsFree)
@@ -223,7 +223,7 @@ bool CDialRoutine::ProcessChannelKey(int key)
     if (hasInput)
         return CallTyped();
     m_dataDial.isLineOpen = true;
-    StartDialTone();                            // he goes on with what a page has hidden
+    StartDialTone();                            // the user continues the number that a page has hidden
     return true;
 }
 
@@ -256,7 +256,7 @@ bool CDialRoutine::ProcessNoBindDsskey(CDssKey* key)
         return false;
     if (Typed().empty() && core.AnswerMonitoredParty(key))
         return true;
-    const bool addsToInput =                    // 112 is the beginning of no number
+    const bool addsToInput =                    // nothing is appended to 112 or 911
         (type == DSSKEY_SPEEDDIAL || type == DSSKEY_BLF) && keyGuard_MayBeColleague(m_strDialedNumber);
     const std::string number =                  // "": the key's own
         addsToInput ? acc_PutCode(Typed(), callKey->GetCallOutNumber()) : "";
@@ -319,7 +319,7 @@ bool CDialRoutine::OnActionEvent(const DataUI2Logic& action)
 bool CDialRoutine::OnText(const DataUI2Logic& action)
 {
     const auto* text = action.pData.As<std::string>();
-    const bool changesKeys = text && text->empty() != m_strDialedNumber.empty();       // whether there is one to send
+    const bool changesKeys = text && text->empty() != m_strDialedNumber.empty();       // soft key "Send" comes or goes
     return text && (OnTextChange(*text) || changesKeys);
 }
 
@@ -346,7 +346,7 @@ bool CDialRoutine::OnDirectedPickup(const DataUI2Logic& action)
     m_bDirectedPickup = true;
     if (!target->strNumber.empty())
         return DialByCurrentRoutine(*target);
-    CallOut(Typed(), "");                       // without one it is entered now
+    CallOut(Typed(), "");                       // without a number, the user enters one now
     return true;
 }
 
@@ -376,7 +376,7 @@ bool CDialRoutine::OnRedial(const DataUI2Logic&)
     return Redial();
 }
 
-// Nobody enters anything while another screen covers this one.
+// Stops the timers while another screen covers this one: nobody can enter anything.
 bool CDialRoutine::OnUIFocus(const DataUI2Logic& action)
 {
     if (!m_pSession->IsFocusedSession())
@@ -397,7 +397,7 @@ bool CDialRoutine::OnAccountChange(const DataUI2Logic& action)
     return true;
 }
 
-// A call that was parked on this line itself.
+// Retrieves a call that was parked at this line's own number.
 bool CDialRoutine::OnRetrievePark(const DataUI2Logic&)
 {
     if (const CAccount* account = GetBindAccount())

@@ -50,7 +50,7 @@ void CDialRoutine::BeforeRoutineDestroy()
 void CDialRoutine::OnFocusEvent(bool focused)
 {
     if (focused) {
-        SwitchToWorkingLine();                  // it may have failed before, or behind another call
+        SwitchToWorkingLine();                  // the line may have failed before, or while another call was in front
         m_nFocusTimer.Start(1);
         SetAutoDialAndQuitTimer();
     } else {
@@ -94,15 +94,15 @@ bool CDialRoutine::OnTimer(uintptr_t timerId)
     return callTimer(kTimers, this, timerId);
 }
 
-// Before 112 or 911 goes with the screen, it is called: who is afraid may know no key for it. Not sooner, as longer
-// numbers begin like one. The other emergency numbers may also be those of colleagues, or begin them.
+// On timeout, calls 112 or 911 if one was typed, else closes the screen: people in panic may not find the key to call.
+// Not sooner, as longer numbers may begin with them. The other emergency numbers may also be extensions, or begin them.
 void CDialRoutine::OnAutoQuit()
 {
     if (keyGuard_MayBeColleague(m_strDialedNumber) || !CallOut(m_strDialedNumber, ""))
         m_pSession->Close();
 }
 
-// Who only reads the list of recent calls has not chosen anybody yet.
+// Only calls a typed number: reading the list of recent calls chooses nobody yet.
 void CDialRoutine::OnAutoDial()
 {
     if (!m_waitsForUser && ReadInput())
@@ -198,7 +198,7 @@ bool CDialRoutine::OnTextChange(const std::string& text)
     return false;
 }
 
-// The shared line. Emergency numbers need none, so a refusal counts only when another number is sent.
+// The shared line. Emergency calls do not need it, so a refusal only matters once another number is called.
 
 void CDialRoutine::CheckBLA()
 {
@@ -222,7 +222,7 @@ bool CDialRoutine::OnSIPMsg(msgObject& msg)
 
 // Tones
 
-// Some numbers lead to an outside line, which has a dial tone of its own.
+// Before the first digit, and after the number for an outside line, which has a dial tone of its own.
 bool CDialRoutine::IsNeedToPlayDialTone() const
 {
     return m_strDialedNumber.empty() || m_strDialedNumber == configParser_GetConfigString("ReDialtoneNumber");

@@ -81,7 +81,7 @@ bool CFinishedRoutine::OnActionEvent(const DataUI2Logic& action)
     }
 }
 
-// The next number begins at once, with this digit.
+// A digit begins the number of the next call.
 bool CFinishedRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     if (!BeginsNumber(key))

@@ -21,14 +21,14 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg)
     }
 }
 
-// Who hangs up talks to nobody.
+// If the user hangs up, the call that asked for the conference stays on hold.
 bool CNetworkConfConnectRoutine::ProcessChannelKey(int key)
 {
     m_resumeOnFailure = !IsChannelKeyToExit(key);
     return CConnectingRoutine::ProcessChannelKey(key);
 }
 
-// Without a conference, the calls that were to join come back.
+// If there is no conference, shows the calls again that were to join it.
 void CNetworkConfConnectRoutine::BeforeRoutineDestroy()
 {
     if (m_joined)

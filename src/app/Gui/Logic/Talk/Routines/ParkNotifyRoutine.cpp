@@ -22,7 +22,7 @@ bool CParkNotifyRoutine::Shows(const DataParkNotify& call) const
            call.m_strDisplayName == m_dataParkNotify.m_strDisplayName;
 }
 
-// It is heard only while it is seen.
+// Alerts only while the notice is in focus.
 void CParkNotifyRoutine::OnFocusEvent(bool focused)
 {
     CancelNotifyAlertTimer();
@@ -64,11 +64,11 @@ void CParkNotifyRoutine::RetrievePark()
     m_pSession->HangUp();
 }
 
-// A call that rings is answered by the keys that do so on its own screen; those of a headset rather move a talk. When
-// none rings, whoever lifts the handset wants to call.
+// Keys that answer an incoming call on its own screen also do so here, but during a call headset keys switch the voice
+// channel instead. If no call rings, lifting the handset opens a dial screen.
 bool CParkNotifyRoutine::ProcessChannelKey(int key)
 {
-    if (key == PHONE_KEY_HANDFREE)              // its own tone may have opened the speaker, which the key closed
+    if (key == PHONE_KEY_HANDFREE)              // the notice's tone may have opened the speaker: the key closed it
         voice_SwitchChannel(CHANNEL_HANDFREE);
     const bool opens = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_HANDFREE;
     const bool answers = opens || (key != PHONE_KEY_ON_HOOK && !Sessions().GetActiveSession());

@@ -41,7 +41,7 @@ void CPreRetrieveParkRoutine::UseNumber(const std::string& number, const std::st
     m_pSession->Close();
 }
 
-// The dial plan is for calls.
+// Ignores the dial plan, which is for calls.
 bool CPreRetrieveParkRoutine::OnTextChange(const std::string& text)
 {
     if (text != m_strDialedNumber)

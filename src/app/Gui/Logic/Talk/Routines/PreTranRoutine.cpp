@@ -64,7 +64,7 @@ bool CPreTranRoutine::OnActionEvent(const DataUI2Logic& action)
 bool CPreTranRoutine::BlindTransfer(const std::string& number)
 {
     if (keyGuard_IsEmergencyNumber(number.c_str()))
-        return CallOut(number, "");             // himself
+        return CallOut(number, "");             // called by the user, not transferred
     auto* const talk = routineOf<CTalkRoutine>(Sponsor());
     if (!talk || !talk->BlindTransfer(number))
         return false;
@@ -87,7 +87,7 @@ bool CPreTranRoutine::ProcessTranAction(int callId, const std::string& number)
     return true;
 }
 
-// To hang up may transfer to what was entered.
+// Hanging up may transfer the call to the number entered.
 bool CPreTranRoutine::ProcessChannelKey(int key)
 {
     if ((key != PHONE_KEY_ON_HOOK && key != PHONE_KEY_HANDFREE) || !IsChannelKeyToExit(key))
@@ -135,7 +135,7 @@ void CPreTranRoutine::TransferViaDSSkey(const CDssKey* key)
     BlindTransfer(m_strDialedNumber);
 }
 
-// A call from elsewhere asks the target first. It never becomes a call of its own.
+// A number called from another screen becomes the consultation call before the transfer, never a call of its own.
 bool CPreTranRoutine::ProcessBeforeCallOut(const std::string& number, CAccount* account)
 {
     if (account && account == GetBindAccount()) {

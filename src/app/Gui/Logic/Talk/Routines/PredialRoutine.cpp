@@ -53,7 +53,7 @@ TalkScreenRecord CPredialRoutine::GetDataToUI()
     return ShowAs(m_bDirectedPickup ? DIAL_TYPE_DPICKUP : DIAL_TYPE_PREDIAL);
 }
 
-// Who has the handset at his ear has lifted it to call.
+// With the handset lifted, a typed number is dialled without "Send".
 static bool ShouldAutoDial()
 {
     return configParser_GetConfigInt("PredialAutodial") != 0 || (voice_GetHandsetStatus() && !voice_IsCallCenterMode());
@@ -87,7 +87,7 @@ bool CPredialRoutine::OnTextChange(const std::string& text)
         return true;
     }
     if (!text.empty() && text == configParser_GetConfigString("TestModeCode")) {
-        m_testCodeTimer.Start(100);             // its last key is still heard
+        m_testCodeTimer.Start(100);             // lets the tone of the last key play
         return true;
     }
     SetAutoDialAndQuitTimer();
@@ -107,7 +107,7 @@ void CPredialRoutine::OnTestCode()
     TestMode_TestBegin();
 }
 
-// A key that sends may also go on with a code.
+// A key that sends the number ("#" or "*") may also be the next character of a code.
 bool CPredialRoutine::OnKeyPress(int key)
 {
     PreOnPhoneKeyPress();

@@ -48,7 +48,7 @@ bool CRecallRoutine::OnSIPMsg(msgObject& msg)
         case PHONE_MSG_CALL_FINISHED:
             m_pSession->Close();
             return true;
-        case PHONE_MSG_CALL_BE_TRANSFERED:      // before anybody talks to it again
+        case PHONE_MSG_CALL_BE_TRANSFERED:      // refused until the user has answered the recall
             GetBindAccount()->CallHangUp(static_cast<int>(msg.lParam));
             return false;
         default:

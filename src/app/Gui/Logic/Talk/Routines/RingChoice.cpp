@@ -1,4 +1,4 @@
-// What is heard and seen of a call that rings: its ring, the tones beside another call, the caller's picture.
+// Ring, call-waiting tones and picture of an incoming call.
 #include <cstdlib>
 #include <cstring>
 #include <iterator>
@@ -18,7 +18,7 @@ namespace {
 
 constexpr char kPhoneRings[] = "/phone/resource/sysdata/sound/";
 constexpr char kUserRings[] = "/data/userdata/sound/";
-constexpr char kDistinctiveRings[] = "/phone/resource/sysdata/ring/";      // with "AlertInfo"
+constexpr char kDistinctiveRings[] = "/phone/resource/sysdata/ring/";      // if "AlertInfo" is set
 constexpr char kFirstRing[] = "Ring1.wav";
 
 std::vector<std::string> GetRingFileByPath(const char* folder)
@@ -28,7 +28,7 @@ std::vector<std::string> GetRingFileByPath(const char* folder)
     return {names.begin(), names.end()};
 }
 
-// The user's ring of this name goes first.
+// Prefers the user's own ring of this name.
 std::string GetRingPathByName(const std::string& name, const char* folder)
 {
     for (const std::string& path : {kUserRings + name, folder + name})
@@ -45,8 +45,8 @@ int NumberAfterPrefix(const std::string& text, const char* prefix)
     return number > 0 && number < 1000 ? static_cast<int>(number) : 0;
 }
 
-// The phone's own rings count from 1, then the user's. The first one stands for a ring that is gone; 0 is the phone's
-// first one, also when the user has a ring with its name.
+// Numbers the phone's rings from 1, then the user's. The first ring replaces one that no longer exists. 0 is the
+// phone's first ring, even if the user has one of the same name.
 std::string RingByIndex(int index)
 {
     if (index == 0)
@@ -60,7 +60,7 @@ std::string RingByIndex(int index)
 
 }
 
-// The first that there is: the contact's ring, one that the call names, the account's, the phone's.
+// Chooses the first one available: the contact's ring, one that the call names, the account's, the phone's.
 void CRingingRoutine::GetIncomingCallRing(const sipua_ext_user_info_t* caller)
 {
     if (caller) {
@@ -93,7 +93,7 @@ std::string CRingingRoutine::GetRingFromSIPInfo(const sipua_ext_user_info_t& cal
     return known ? GetRingPathByName(names[number - 1], kPhoneRings) : "";
 }
 
-// Until it is there, or for 3 s, nothing is heard.
+// The phone stays silent until the ring has arrived, but for 3 s at most.
 void CRingingRoutine::DownloadRing(const sipua_ext_user_info_t& caller)
 {
     auto* const action = TaskAction_CreateRingFileAction(textOf(caller.urls).c_str());
@@ -124,7 +124,7 @@ void CRingingRoutine::EndRingWait()
         PlayRing();
 }
 
-// When it is heard
+// Playing the ring
 
 bool CRingingRoutine::IsNeedToPlayRing()
 {
@@ -209,7 +209,7 @@ void CRingingRoutine::OnFocusEvent(bool focused)
         PlayRing();
 }
 
-// Tones beside another call
+// Call-waiting tones
 
 void CRingingRoutine::GetCallWaitingToneType(const sipua_ext_user_info_t* caller)
 {
@@ -233,7 +233,7 @@ void CRingingRoutine::BeginWaitingTone()
         PlayCallWaitingTone();
 }
 
-// Of several calls that wait the first is heard.
+// Only the first of several waiting calls plays its tone.
 void CRingingRoutine::OnCallWaitingTone()
 {
     if (!Sessions().IsCallWaitingToneTimerExistBefore(m_pSession))
@@ -249,7 +249,7 @@ void CRingingRoutine::PlayCallWaitingTone()
     m_waitingToneEnd.Start(1000);
 }
 
-// The tone that it has interrupted goes on.
+// Restarts the tone that the call-waiting tone has interrupted.
 void CRingingRoutine::OnWaitingToneEnd()
 {
     if (CBaseSession* inFront = Sessions().GetFocusedSession())
@@ -284,9 +284,9 @@ void CRingingRoutine::OnIntercomTone()
     PlayRing();
 }
 
-// Who it is
+// The caller
 
-// The picture's address stands alone, or behind the ring's and its NUL. Without a NUL of its own there is none.
+// The picture's URL stands alone in `urls`, or behind the ring's and its NUL. Without a NUL of its own it is ignored.
 void CRingingRoutine::GetIncomingCallPic(const sipua_ext_user_info_t& caller)
 {
     if (caller.hasPicture != 1)

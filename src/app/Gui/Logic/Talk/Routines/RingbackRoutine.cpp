@@ -53,7 +53,7 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg)
 {
     if (msg.id != PHONE_MSG_CALL_RINGBACK)
         return CConnectingRoutine::OnSIPMsg(msg);
-    const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetActiveSession();    // an emergency call
+    const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetActiveSession();    // only emergency calls
     if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // to be heard after the hold, or after the talk
         m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
         if (const auto* param = recordOf<VOICE_PARAM>(msg))
@@ -64,7 +64,7 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg)
     return true;
 }
 
-// To hang up may transfer the call that waits for this one.
+// Hanging up may transfer the call on hold to this one.
 bool CRingbackRoutine::ProcessChannelKey(int key)
 {
     if (!IsChannelKeyToExit(key) || !IsForTransfer() || configParser_GetConfigInt("OnhookAttendTranSwitch") == 0)
@@ -74,7 +74,7 @@ bool CRingbackRoutine::ProcessChannelKey(int key)
     return true;
 }
 
-// Menus are heard before the answer, too.
+// Voice menus may play before the call is answered.
 bool CRingbackRoutine::TakesDigits() const { return m_pCallInfo->m_bEarlyMedia && m_pCallInfo->m_bTalkStarted; }
 
 bool CRingbackRoutine::ProcessFuncKey(int key, const std::string&, bool&)
@@ -89,5 +89,5 @@ SESSION_STATE CRingbackRoutine::GetHostSessionState()
     return IsForTransfer() ? SESSION_RINGBACK_TRAN : SESSION_RINGBACK;
 }
 
-// While its user looks who rings, it goes on.
+// The call continues while the user looks at an incoming one.
 bool CRingbackRoutine::CanBeSetAsNoFocused() { return Sessions().IsSessionExist<CRingingRoutine>(nullptr, false); }

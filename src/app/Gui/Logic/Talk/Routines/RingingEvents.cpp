@@ -1,4 +1,4 @@
-// What the clock, the far end and the user do to a call that rings.
+// Events of an incoming call: timers, messages of the SIP client, actions of the user.
 #include "Account.h"
 #include "ActionUR.h"
 #include "CallFunctions.h"
@@ -83,7 +83,7 @@ bool CRingingRoutine::OnBeTransferred(msgObject& msg)
     return true;
 }
 
-// Another call takes this one's place, and may ask for an answer of its own.
+// Another call replaces this one, and may request an auto answer itself.
 bool CRingingRoutine::OnReplaced(msgObject& msg)
 {
     m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
@@ -175,14 +175,14 @@ bool CRingingRoutine::ProcessChannelKey(int key)
     switch (key) {
         case PHONE_KEY_ON_HOOK:
             if (!m_bAnswered) {
-                if (!Sessions().IsAllSessionRinging())          // else nobody would hear the call that is answered next
+                if (!Sessions().IsAllSessionRinging())          // answering would not open a voice channel then
                     voice_SwitchChannel(CHANNEL_AUTO);
                 return true;
             }
             RefuseIncomingCall();
             KeepChannelForOthers();
             return true;
-        case PHONE_KEY_EHS_CLOSE:               // its link was open before the call came
+        case PHONE_KEY_EHS_CLOSE:               // instead of EHS_OPEN if the headset's link was open before the call
         case PHONE_KEY_HEADSET:
             voice_SwitchChannel(voice_IsCallCenterMode() && voice_GetHandsetStatus() ? CHANNEL_TWO_HEADSETS
                                                                                      : CHANNEL_HEADSET);

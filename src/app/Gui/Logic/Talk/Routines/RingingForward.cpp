@@ -1,4 +1,4 @@
-// Sends a call that rings elsewhere, by hand, by key or when nobody answers. And what the call centre tells about it.
+// Forwards an incoming call: by the user, by a key, or when nobody answers. Reads the call centre's information on it.
 #include <algorithm>
 #include <pugixml.hpp>
 #include "Account.h"
@@ -25,14 +25,14 @@ bool CRingingRoutine::ForwardIncomingCall(const char* target)
     return true;
 }
 
-// A call that comes back is answered already: it can only be talked to.
+// A recall after a failed transfer cannot be forwarded, since its call was answered before.
 bool CRingingRoutine::Forward(std::string number, bool byUser)
 {
     RemoveInvalidChar(number);
     const CAccount* const line = m_pCallInfo->GetDialLine();
     if (number.empty() || !line || m_bAnswered || GetRoutineState() == ROUTINE_RECALL)
         return false;
-    // The user names him as he would call him. A stored target is one that servers know, too.
+    // The dial plan applies to a number from the user, as in a call. Stored targets are in a form that servers know.
     const std::string target = byUser ? Core().AddressFor(number, *line, "") : number;
     if (!fwd_BeAllowForwardTo(number.c_str())) {
         Error_Info reason{-1, "Calls may not be forwarded to this number."};
@@ -78,7 +78,7 @@ bool CRingingRoutine::OnTextChange(const std::string& text)
     return changed;
 }
 
-// The ringing screen has no soft key to cancel.
+// Handles the cancel key itself, since the ringing screen has no soft key to cancel.
 bool CRingingRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     if (IsInFWD() && IsSendDigitKey(key)) {
@@ -113,7 +113,7 @@ void CRingingRoutine::SetFWDTimer()
         m_iFWDTimer.Start(SecondsBeforeForward(forward->ringCount) * 1000);
 }
 
-// While its user types where the call is to go, he does not lose it to another target, nor by a refusal.
+// Restarts the timers that forward or reject the call, so that the user does not lose it while entering a target.
 void CRingingRoutine::PostponeTimeouts()
 {
     if (m_iFWDTimer.IsRunning())
@@ -146,7 +146,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key)
         return true;
     }
     if (type == DSSKEY_LINE || (type == DSSKEY_PAGING && IsInFWD()))
-        return false;                           // a page takes no caller
+        return false;                           // a call cannot be forwarded to a page
     const auto* callKey = dynamic_cast<CDssKeyBindSession*>(key);
     const std::string number = callKey && IsInFWD() ? callKey->GetCallOutNumber() : "";
     if (!number.empty()) {
@@ -154,7 +154,7 @@ bool CRingingRoutine::ProcessNoBindDsskey(CDssKey* key)
         ForwardIncomingCall(nullptr);
         return true;
     }
-    return Core().StartByDsskey(key, true);  // beside the call that rings
+    return Core().StartByDsskey(key, true);  // a new call, while this one rings on
 }
 
 bool CRingingRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
@@ -179,7 +179,7 @@ bool CRingingRoutine::AnswerFor(CDssKeyBLFBase& key)
 {
     if (!IsFrom(key))
         return false;
-    if (!Core().Keys().GetSessionByDsskey(&key))                // another call with him may have it
+    if (!Core().Keys().GetSessionByDsskey(&key))                // another call with that party may have the key
         Core().Keys().AddBinder(m_pSession, &key, false);
     AnswerIncomingCall(true, CALL_AV_DEFAULT);
     return true;
@@ -189,7 +189,7 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
 {
     if (!key || !GetBindAccount())
         return false;
-    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerMonitoredParty(key)))    // he may ring behind this call
+    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerMonitoredParty(key)))    // it may ring behind this one
         return true;
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);

@@ -116,7 +116,7 @@ void CRingingRoutine::Established(msgObject* confirmation)
     m_pSession->EnterRoutine(ROUTINE_TALKING);
 }
 
-// Refusal
+// Reject
 
 void CRingingRoutine::RefuseIncomingCall()
 {

@@ -49,7 +49,7 @@ void CTalkRoutine::EstablishConf()
     }
 }
 
-// The server calls back with a call of its own, and ends these two.
+// The server opens a new call for the conference and ends these two.
 void CTalkRoutine::EstablishNetworkConf(CSingleSession* other)
 {
     CSingleSession* const conference = Sessions().NewSession();

@@ -1,4 +1,4 @@
-// What the far end, the user and the clock do to an answered call.
+// Events of an answered call: messages of the SIP client, actions of the user, timers.
 #include <utility>
 #include "Account.h"
 #include "ActionUR.h"
@@ -14,7 +14,7 @@
 #include "parking.h"
 #include "trace.h"
 
-// Any news from the far end closes the alert of a failed transfer.
+// Any other message about the call ends the alert of a failed transfer.
 bool CTalkRoutine::OnSIPMsg(msgObject& msg)
 {
     static const EventRow<CTalkRoutine, uint32_t, msgObject&> kMessages[] = {
@@ -44,10 +44,10 @@ bool CTalkRoutine::OnPreview(msgObject& msg)
     return !m_pCallInfo->m_bLocalHold && ReStartTalk(recordOf<VOICE_PARAM>(msg));
 }
 
-// The far end's server calls somebody else for it.
+// The far end's server is ringing another party on its behalf.
 bool CTalkRoutine::OnRingback(msgObject& msg)
 {
-    if (m_pCallInfo->m_eTalkState == TS_HOLD)   // others are heard meanwhile
+    if (m_pCallInfo->m_eTalkState == TS_HOLD)   // no tone: the user may be in another call
         return OnEstablished(msg);
     ProcessRingbackSIPMsg(msg);
     m_playsRingback = !m_pCallInfo->m_bEarlyMedia;
@@ -60,7 +60,7 @@ void CTalkRoutine::StopRingback()
         voice_StopTone(m_pCallInfo->m_bRingbackType2 ? TONE_RINGBACK_ALTERNATIVE : TONE_RINGBACK);
 }
 
-// New media. A held call gets them with its next resume.
+// New media parameters. A held call uses them when it is resumed.
 bool CTalkRoutine::OnEstablished(msgObject& msg)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
@@ -101,7 +101,7 @@ bool CTalkRoutine::OnFail(msgObject& msg)
 bool CTalkRoutine::OnRemoteInfo(msgObject& msg)
 {
     if (ReplaceRemoteInfo(msg))
-        Core().DelayUpdateUI(200);              // and draws then
+        Core().DelayUpdateUI(200);              // redraws after the delay
     if (msg.id == PHONE_MSG_CALL_FORWARDED)
         m_pCallInfo->SendActionURL(AU_REMOTE_FORWARD, m_pSession);
     return false;
@@ -116,7 +116,7 @@ bool CTalkRoutine::OnBeTransferred(msgObject& msg)
     return true;
 }
 
-// Another call takes this one's place.
+// Another call replaces this one.
 bool CTalkRoutine::OnReplaced(msgObject& msg)
 {
     ReplaceRemoteInfo(msg);
@@ -126,7 +126,7 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
     StopTalk();
     m_pCallInfo->m_isReplaced = true;
     m_pCallInfo->m_iCallID = callId;
-    if (m_pCallInfo->m_bRecording)              // which the server does for each call
+    if (m_pCallInfo->m_bRecording)              // the server records each call separately: ask again
         GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);
     m_pCallInfo->SetRemoteHold(false, nullptr);
     SetTalkState();
@@ -135,10 +135,10 @@ bool CTalkRoutine::OnReplaced(msgObject& msg)
     return true;
 }
 
-// The end of a call that is being transferred says that it worked.
+// If a call ends while it is being transferred, the transfer has succeeded.
 bool CTalkRoutine::OnFinished(msgObject&)
 {
-    if (IsTarget()) {                           // the other call tells the result
+    if (IsTarget()) {                           // the other call gets the result
         m_pSession->Close();
         return true;
     }
@@ -155,7 +155,7 @@ bool CTalkRoutine::OnFinished(msgObject&)
     return true;
 }
 
-// A computer holds and resumes calls that are out of sight. Who rings in front is heard as soon as nobody talks.
+// A computer may hold and resume calls that are not in focus. After a hold, a call that rings in focus may ring aloud.
 bool CTalkRoutine::OnClickToDial(msgObject& msg)
 {
     const bool hold = msg.lParam != 0;
@@ -172,7 +172,7 @@ bool CTalkRoutine::OnPictureRequest(msgObject&)
     return false;
 }
 
-// The server answers in order. Who was taken back may have gone already.
+// The server answers in order. A cancelled transfer may have succeeded all the same.
 bool CTalkRoutine::OnTransferResult(msgObject& msg)
 {
     const bool works = msg.lParam == 0;
@@ -234,7 +234,7 @@ bool CTalkRoutine::OnActionEvent(const DataUI2Logic& action)
         {TALK_ACTION_GROUP_LISTEN,    &CTalkRoutine::OnGroupListen},
         {TALK_ACTION_FLASH,           &CTalkRoutine::OnFlash},
     };
-    if (action.eAction != TALK_ACTION_UI_FOCUS) {               // the user has seen it
+    if (action.eAction != TALK_ACTION_UI_FOCUS) {               // the user has noticed the alert
         ExitTransFailedAlert();
         ExitParkFailed();
     }
@@ -360,7 +360,7 @@ bool CTalkRoutine::OnGroupListen(const DataUI2Logic&)
         return false;
     const CHANNEL_MODE before = voice_GetCurrentChannel();
     voice_SwitchChannel(CHANNEL_GROUP);
-    return voice_GetCurrentChannel() != before;                 // the speaker alone has nobody to listen with
+    return voice_GetCurrentChannel() != before;                 // unchanged if only the speaker is in use
 }
 
 bool CTalkRoutine::OnFlash(const DataUI2Logic&)
@@ -368,7 +368,7 @@ bool CTalkRoutine::OnFlash(const DataUI2Logic&)
     return GetBindAccount() && GetBindAccount()->SendOEMFlash(m_pCallInfo->m_iCallID);
 }
 
-// The clock
+// Timers
 
 bool CTalkRoutine::OnTimer(uintptr_t timerId)
 {
@@ -394,6 +394,6 @@ void CTalkRoutine::OnHoldAlert()
 {
     if (IsTranFailed())
         CancelHoldAlertTimer();
-    else if (IsPlayHoldAlert())                 // also for who has put the headset down; a talk stays where it is
+    else if (IsPlayHoldAlert())                 // on the speaker if no call is active: the headset may be off
         voice_PlayTone(TONE_PARK, 300, Sessions().GetActiveSession() ? CHANNEL_AUTO : CHANNEL_HANDFREE, 1);
 }

@@ -1,4 +1,4 @@
-// What goes on beside the voice of a call: recording, digits, pictures, doors. And the hold of a page.
+// Recording, DTMF, video and door phones during an answered call. Also holds and resumes pages.
 #include <algorithm>
 #include <cstdio>
 #include <utility>
@@ -20,7 +20,7 @@
 #include "jobrunner.h"
 #include "trace.h"
 
-// Recording. The server does it: asked by SIP, or by the address of a key.
+// Recording. A server does it, requested by SIP or by the URL of a key.
 
 void CTalkRoutine::SetRecord(int keyIndex, DssKey_Type type)
 {
@@ -39,7 +39,7 @@ void CTalkRoutine::SetRecord(int keyIndex, DssKey_Type type)
     m_pCallInfo->m_iRecordKeyIndex = on ? keyIndex : -1;
 }
 
-// The same address starts and stops. The answer tells which it was.
+// The same URL starts and stops the recording. The server's answer says which.
 void CTalkRoutine::SetURLRecord(int keyIndex)
 {
     const CDssKey* key = GetDsskeyManagerInstance()->GetDsskeyInfoByKeyIndex(keyIndex);
@@ -125,7 +125,7 @@ void CTalkRoutine::SetRecordLight(CDssKey* key, bool on)
         dsskeyUI_TurnOnLight(key->GetDsskeyID(), DSS_KEY_COLOR_GREEN, DSS_KEY_FLUSH_2, 4, key->GetEXPModuleIndex());
 }
 
-// Digits
+// DTMF
 
 void CTalkRoutine::SendAutoDTMF()
 {
@@ -174,7 +174,7 @@ void CTalkRoutine::SetMobotixControl(MOBOTIX_DEVICE_CTRL_TYPE key)
     GetBindAccount()->SendInfoRequest(m_pCallInfo->m_iCallID, sizeof info, &info);
 }
 
-// Pictures
+// Video
 
 bool CTalkRoutine::ControlLocalVideo(bool mute)
 {

@@ -34,7 +34,7 @@ void CTalkRoutine::BeforeRoutineDestroy()
         StopTalk();
     ExitTransFailedAlert();
     if (CTalkRoutine* const target = GetTarget())
-        target->m_transfer->timer.Start(3000);  // by then it has ended, too, if they were connected
+        target->m_transfer->timer.Start(3000);  // if the two are connected, the target ends before that
 }
 
 void CTalkRoutine::OnFocusEvent(bool focused)
@@ -42,7 +42,7 @@ void CTalkRoutine::OnFocusEvent(bool focused)
     app_log(MODULE_TALK, 6, "[CTalkRoutine::OnFocusEvent] bFocused=%d\n", focused);
     UpdateRecordStatus(focused);
     if (!focused)
-        ExitTransFailedAlert();                 // the user is at another call, which he wants to hear
+        ExitTransFailedAlert();                 // it would disturb the call that the user has switched to
 }
 
 void CTalkRoutine::SetTalkState()
@@ -133,14 +133,14 @@ void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
     m_pCallInfo->SendHoldMsg(hold);
 }
 
-// The far end's answer brings new keys for an encrypted voice, and the address of a door phone.
+// The voices of encrypted calls and door phones wait for the far end's answer: it brings new keys, or the address.
 void CTalkRoutine::ResumeVoice()
 {
     CancelHoldAlertTimer();
     voice_SwitchEHSStatus();
     if (m_pCallInfo->m_bRemoteHold)
         return;
-    StopTalk();                                 // which the media engine may have held
+    StopTalk();                                 // the media engine may only have held the voice
     const VOICE_PARAM& media = m_pCallInfo->m_tVPMParam;
     m_pCallInfo->m_bMediaPending = m_pCallInfo->m_iDoorPhoneType != 0 || *media.audioSrtpEnc || *media.audioSrtpDec;
     m_pCallInfo->SetVPMParam();
@@ -215,7 +215,7 @@ bool CTalkRoutine::TakesDigits() const
            !m_pSession->BeMulticastPage();
 }
 
-// Digits go to the far end, but for those of a park target.
+// Sends digits as DTMF, unless the number to park at is being entered.
 bool CTalkRoutine::ProcessFuncKey(int key, const std::string&, bool& passOn)
 {
     const bool parks = m_bParkMode && IsSendDigitKey(key);
@@ -233,7 +233,7 @@ bool CTalkRoutine::ProcessChannelKey(int key)
 {
     if (voice_GetHeadsetStatus() && configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0)
         return true;
-    if (IsTransferring() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {   // for the next call
+    if (IsTransferring() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {   // off-hook: for the next call
         HidePendingTransfer();
         KeepChannelForOthers();
         return true;
@@ -241,7 +241,7 @@ bool CTalkRoutine::ProcessChannelKey(int key)
     const bool isListening = m_pSession->BeMulticastPage() && !m_pSession->BePageOut();
     const bool lifts = key == PHONE_KEY_OFF_HOOK || key == PHONE_KEY_EHS_OPEN;
     if (isListening && lifts && m_pSession->ProcessIncomingCall(true))
-        return true;                            // nobody speaks into a page
+        return true;                            // answers the caller: nobody can speak into a received page
     if (!m_pCallInfo->m_bLocalHold && IsChannelKeyToExit(key)) {
         if (m_pSession->InTransfer() && configParser_GetConfigInt("OnhookAttendTranSwitch"))
             m_pSession->TranByHangingUp();

@@ -1,4 +1,4 @@
-// Moves an answered call to somebody else. And what programmable keys do to it.
+// Transfers an answered call. Also handles its programmable keys.
 #include <utility>
 #include "Account.h"
 #include "ActionUR.h"
@@ -106,12 +106,12 @@ void CTalkRoutine::OnTransferStep()
     switch (m_transfer->step) {
         case Transfer::TARGET_HOLDS:
             m_pSession->HoldSession(true);
-            m_transfer->step = Transfer::BOTH_HOLD;             // for as long
+            m_transfer->step = Transfer::BOTH_HOLD;             // for the same delay again
             break;
         case Transfer::BOTH_HOLD:
             if (auto* const target = dynamic_cast<CSingleSession*>(Sessions().GetSession(m_transfer->session)))
                 ConnectTo(target);
-            else                                // it has ended meanwhile
+            else                                // the target has ended meanwhile
                 OnTransferFailed();
             break;
         case Transfer::FAR_END_HOLDS:
@@ -120,13 +120,13 @@ void CTalkRoutine::OnTransferStep()
             m_transfer->step = Transfer::ASKED;
             LimitWaitingTime();
             break;
-        case Transfer::ASKED:                   // who was connected by the server has no call here any more
+        case Transfer::ASKED:                   // no result: it has failed if the target's call still exists
             if (GetTarget())
                 OnTransferFailed();
             else
                 m_pSession->HangUp();
             break;
-        case Transfer::IS_TARGET:               // the other call has ended
+        case Transfer::IS_TARGET:               // only the other call has ended
             ReturnToUser(true);
             break;
         case Transfer::FAILED:
@@ -135,7 +135,7 @@ void CTalkRoutine::OnTransferStep()
     }
 }
 
-// The server can only connect it with a call that it knows to ring.
+// The server can only connect the call with a target that is known to ring. Otherwise it is a blind transfer.
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 {
     if (!target || !GetBindAccount() || IsTransferring())
@@ -147,12 +147,12 @@ void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
     const CCallInfo& to = *target->GetCallInfo();
     const std::string address = FormatSIPNumber(to.GetNumberToCallAgain(), ServerOf(to, *GetBindAccount()));
     const std::string name = to.m_tRemoteInfo.GetName();
-    target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
+    target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // otherwise its end would resume this call
     target->HangUp();
     ReferTo(address, name);
 }
 
-// The two far ends talk to each other from now on. A target that has answered comes back if they can't.
+// Connects the two far ends with each other. If that fails, a target that had answered comes back to the user.
 void CTalkRoutine::ConnectTo(CSingleSession* target)
 {
     const CCallInfo& to = *target->GetCallInfo();
@@ -161,7 +161,7 @@ void CTalkRoutine::ConnectTo(CSingleSession* target)
     BeginTransfer(Transfer::ASKED, to.m_tRemoteInfo.GetName());
     LimitWaitingTime();
     SendTransferURLs(AU_ATTENDED_TRANSFER);
-    target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // who would else hear the user again
+    target->SetSponsorSession(SPONSOR_TRAN, nullptr);           // otherwise its end would resume this call
     if (auto* const talk = routineOf<CTalkRoutine>(target)) {
         talk->WaitAsTarget(*this);
         return;
@@ -179,7 +179,8 @@ CTalkRoutine* CTalkRoutine::GetTarget() const
     }));
 }
 
-// Nobody here hears it, whatever its server sends. What the far end hears is up to the server: a hold could disturb it.
+// Hides the target and stops its voice here, whatever its server sends. Sends no hold request: it could disturb the
+// server, which decides what the far end hears.
 void CTalkRoutine::WaitAsTarget(const CTalkRoutine& other)
 {
     BeginTransfer(Transfer::IS_TARGET, other.m_pCallInfo->m_tRemoteInfo.GetName());
@@ -223,7 +224,7 @@ bool CTalkRoutine::BlindTransfer(const std::string& number, bool parks)
     return true;
 }
 
-// The call is out of sight until the result is known. A far end that was not on hold gets a second to follow.
+// Holds and hides the call until the result is known. A far end that was not on hold yet gets a second to react.
 void CTalkRoutine::ReferTo(const std::string& address, const std::string& name, bool parks)
 {
     const bool wait = !m_pCallInfo->m_bLocalHold && HoldRoutine(true);
@@ -243,7 +244,7 @@ void CTalkRoutine::LimitWaitingTime()
         m_transfer->timer.Start(kMaxWaitingTime);
 }
 
-// The user may have gone back to him while the target waited.
+// The user may have resumed this call while the target was on hold.
 void CTalkRoutine::HidePendingTransfer()
 {
     if (!IsTransferring() || m_pSession->IsHide())
@@ -254,7 +255,7 @@ void CTalkRoutine::HidePendingTransfer()
     LimitWaitingTime();
 }
 
-// Without the one that was asked the server cannot connect them any more.
+// Hangs up on the target, so that the server cannot connect the two any more.
 void CTalkRoutine::CancelTransfer()
 {
     if (!IsTransferring())
@@ -263,7 +264,7 @@ void CTalkRoutine::CancelTransfer()
     if (CTalkRoutine* const target = GetTarget())
         target->m_pSession->HangUp();
     if (m_transfer->step == Transfer::ASKED) {
-        m_transfer->timer.Start(kMaxWaitingTime);   // a later result is that of another one
+        m_transfer->timer.Start(kMaxWaitingTime);   // a result after that belongs to another transfer
         m_cancelledTransfers.push_back(std::move(m_transfer));
     }
     m_transfer.reset();
@@ -349,7 +350,7 @@ void CTalkRoutine::EnterRecall()
     Sessions().ShowNewCaller(m_pSession);
 }
 
-// By the ring when the handset lies on the cradle and nobody talks, else by a tone every few seconds.
+// Alerts by a ring if the phone is on the speaker and nobody talks, else by a tone every few seconds.
 void CTalkRoutine::AlertForTransFailed(bool shortAlert)
 {
     if (Sessions().IsSessionExist<CRingingRoutine>(nullptr, false) || !m_pSession->IsFocusedSession()) {
@@ -394,7 +395,7 @@ bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key)
     if (HasTrait(key->GetDsskeyType(), NAMES_PARTY))
         return TransferByKey(key);
     switch (key->GetDsskeyType()) {
-        case DSSKEY_CONFERENCE:                     // calls somebody who joins when he answers
+        case DSSKEY_CONFERENCE:                     // calls a party that joins once it answers
             if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
                 return false;
             Core().EnterCallOut({key->GetValue(), "", m_pCallInfo->GetDialLineId()}, true, nullptr);
@@ -417,7 +418,7 @@ bool CTalkRoutine::TransferByKey(CDssKey* key)
     return TransferViaDSSkey(key);
 }
 
-// The line key holds, and opens dialling on the line then. Any other call key ends its call.
+// The line key holds or resumes the call; after a hold it opens a dial screen on the line. Other call keys end it.
 bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
 {
     const DssKey_Type type = key->GetDsskeyType();
@@ -429,7 +430,7 @@ bool CTalkRoutine::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
     }
     const bool changes = (!m_transfer || !m_pCallInfo->m_bLocalHold) &&
                          HoldRoutine(!m_pCallInfo->m_bLocalHold);
-    const bool dials = m_pCallInfo->m_bLocalHold &&             // when there is place for another call
+    const bool dials = m_pCallInfo->m_bLocalHold &&             // if another call is possible
                        Core().EnterDialUI(m_pCallInfo->GetAccountID());
     return changes || dials || !m_pCallInfo->m_bLocalHold;
 }
