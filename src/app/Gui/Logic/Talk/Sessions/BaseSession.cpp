@@ -80,7 +80,7 @@ bool CBaseSession::ProcessIncomingCall(bool answer)
     if (!call)
         return false;
     auto* ringing = routineOf<CRingingRoutine>(call);
-    if (answer)                                 // unless a key has chosen the device
+    if (answer)                                 // opens a voice channel, unless a key has chosen one
         ringing->AnswerIncomingCall(voice_GetCurrentChannel() == CHANNEL_RING, CALL_AV_DEFAULT);
     else
         ringing->RefuseIncomingCall();

@@ -113,7 +113,7 @@ bool CBeTransferredSession::OnActionEvent(const DataUI2Logic& action)
             if (!m_currentTalk)
                 return true;
             const bool used = toTalk();
-            if (m_talkSession && m_ringbackSession)             // the new call goes on with the picture as it is
+            if (m_talkSession && m_ringbackSession)             // the new call keeps this setting
                 m_ringbackSession->GetCallInfo()->m_bLocalVideoOn = m_talkSession->GetCallInfo()->m_bLocalVideoOn;
             return used;
         }
@@ -134,7 +134,7 @@ bool CBeTransferredSession::HoldSession(bool hold, bool)
         CCallInfo* const info = m_ringbackSession->GetCallInfo();
         info->SetLocalHold(hold);
         info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
-        if (hold)                               // what the far end sends before its answer
+        if (hold)                               // early media of the far end
             m_ringbackSession->GetRoutine()->StopTalk();
         if (!m_currentTalk && IsFocusedSession())
             m_ringbackSession->OnFocusEvent(!hold);
@@ -236,7 +236,7 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
         remaining = m_ringbackSession;
         for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF}) {
             m_talkSession->FwdSponsorOrFollow(type, remaining);
-            m_talkSession->SetSponsorSession(type, nullptr);    // its end would resume that one
+            m_talkSession->SetSponsorSession(type, nullptr);    // otherwise its end would resume the sponsor
         }
         m_talkSession = nullptr;
     } else {
@@ -249,6 +249,6 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
 void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
 {
     if (remaining && !GetHostSession() && IsFocusedSession())
-        Core().Sessions().SetFocusSession(remaining);           // still as a part, which does not speak for itself
+        Core().Sessions().SetFocusSession(remaining);           // while it has a host, it passes no focus event back
     Close();
 }

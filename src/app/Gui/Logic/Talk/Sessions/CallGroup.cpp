@@ -70,6 +70,6 @@ bool CCallGroup::UseOwnKey(const CDssKeyBindSession& key, int line)
     }
     HoldSession(!IsInHold());
     if (IsInHold())
-        Core().EnterDialUI(line);               // when there is place for another call
+        Core().EnterDialUI(line);               // if another call is possible
     return true;
 }

@@ -5,7 +5,7 @@
 class CCallGroup : public CBaseSession {
 public:
     virtual CBaseSession* GetFirstSub() const = 0;
-    virtual void ExitSessionAndSub() = 0;       // leaves it, and ends its calls
+    virtual void ExitSessionAndSub() = 0;       // closes the group and ends its calls
 
     bool OnActionEvent(const DataUI2Logic& action) override;
     bool ProcessChannelKey(int key) override;
@@ -15,7 +15,7 @@ public:
 
 protected:
     CCallGroup(CTalklogicManager& core, SESSION_STATE state, const char* dialog);
-    // The line key holds it, and opens dialling on the line then. Any other call key ends it. With an emergency call in
-    // it neither does, as in CSingleSession::IsProtectedFrom.
+    // The line key holds or resumes the group; after a hold it opens a dial screen on the line. Other call keys end the
+    // group. With an emergency call in it they do neither, as in CSingleSession::IsProtectedFrom.
     bool UseOwnKey(const CDssKeyBindSession& key, int line);
 };

@@ -1,7 +1,8 @@
-// Who rings and who is heard: how the user hears of a caller, and which call is in front, where the keys act.
+// How incoming calls alert the user, and which call is in focus, so that the keys act on it.
 //
-// A user who talks to nobody, calls nobody and enters no number is free. Then a caller comes to the front, before calls
-// on hold and notices, and rings aloud. In any other case a tone tells of him, and "Answer" is among the keys.
+// The user is free while no call is active or being placed, and no number is being entered. Then an incoming call gets
+// the focus, before calls on hold and notices, and rings aloud. Otherwise a tone announces it, and "Answer" is among
+// the keys.
 #include "Routines/RingingRoutine.h"
 #include "SessionManager.h"
 #include "Sessions/MulticastPage.h"
@@ -10,7 +11,7 @@
 
 static bool Rings(CBaseSession* session) { return session && session->WaitsForAnswer(); }
 
-// Who was silenced is nobody to wait for.
+// Silenced callers do not count.
 static bool IsCaller(CBaseSession* session)
 {
     return Rings(session) && !routineOf<CRingingRoutine>(session)->IsIgnored();
@@ -38,7 +39,7 @@ bool CSessionManager::IsCallWaitingToneTimerExistBefore(const CSingleSession* se
     return first && first != session;
 }
 
-// A new one does not wait behind who was silenced, or behind a notice.
+// A new caller does not wait behind a silenced one or a notice.
 void CSessionManager::ShowNewCaller(CSingleSession* caller)
 {
     CBaseSession* const front = m_pFocusedSession;
@@ -54,7 +55,8 @@ bool CSessionManager::ShowWaitingCaller()
            SetFocusSession(Find([](CBaseSession* s) { return s->IsAllowToSetAsFocused() && IsCaller(s); }));
 }
 
-// The one before comes back, unless somebody rings meanwhile. What a page has interrupted goes on by itself.
+// Returns to the session before, unless a call is waiting. A session that a page has interrupted comes first, since it
+// resumes by itself.
 void CSessionManager::ResetFocusedByLastSessionID(int lastId)
 {
     CBaseSession* const last = GetSession(lastId);

@@ -130,7 +130,7 @@ CDssKeyBindSession* CDsskeyBindManager::GetHostDsskeyBySession(const CBaseSessio
 
 struct KeyLook {
     KEY_LIGHT light;
-    bool flash;                                 // of the page that the key is on
+    bool flash;                                 // also flashes the button of the key's page
     Dsskey_Status status;
 };
 

@@ -113,7 +113,7 @@ bool CLocalConfSession::IsAllowTranOthersAfterExit() const
            routineOf<CTalkRoutine>(GetAnother(first));
 }
 
-// The transfer goes on behind the conference: the first call ends with its result.
+// Connects the two far ends. The transfer continues hidden; its result ends the first call.
 bool CLocalConfSession::TranAfterConfExit()
 {
     auto* first = dynamic_cast<CSingleSession*>(GetFirstSub());

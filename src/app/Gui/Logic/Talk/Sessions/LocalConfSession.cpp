@@ -138,7 +138,7 @@ void CLocalConfSession::OnSubSessionChanged(CBaseSession* party)
         ReStartConf();
 }
 
-// What goes on to the parties
+// Passed on to the parties
 
 void CLocalConfSession::OnFocusEvent(bool focused)
 {
@@ -172,7 +172,7 @@ bool CLocalConfSession::FarMute(int callId, bool mute)
     return party && party->FarMute(callId, mute);
 }
 
-// Ends what is recorded of anybody, else begins with the first.
+// Stops all running recordings. If there are none, records the first party.
 bool CLocalConfSession::SetRecord(int keyIndex, DssKey_Type type)
 {
     std::vector<CBaseSession*> recorded;
@@ -217,9 +217,9 @@ bool CLocalConfSession::ReseizeVideo(const std::list<chRect>& remote, chRect loc
 void CLocalConfSession::ExitSession(bool, bool closeChannel)
 {
     if (IsFocusedSession())
-        OnFocusEvent(false);                    // the lamps of what is recorded
+        OnFocusEvent(false);                    // turns off the lamps of record keys
     for (CBaseSession* party : GetParties()) {
-        party->FarMute(-1, false);              // nobody could take it back
+        party->FarMute(-1, false);              // otherwise nobody could unmute the party
         party->SetHostSession(nullptr);
     }
     Core().Sessions().DeleteSession(this, closeChannel);

@@ -95,7 +95,7 @@ static std::string OwnIP(const char* unknown)
     return netGetWanIP(ip) ? std::string(ip) : unknown;
 }
 
-// What this phone sends comes back to it. The address does not tell: two phones may run on one machine.
+// The phone also receives its own pages. The IP address alone does not show it: two phones may run on one machine.
 bool CMulticastPage::IsOwnPage(const PAGING_PARAM_T& page) const
 {
     const CSingleSession* sent = FindPage(0);
@@ -163,7 +163,7 @@ bool CMulticastPage::BreakOffCallInPage(const PAGING_PARAM_T& page)
     return true;
 }
 
-// Not at once: a call may just end to make room for another.
+// Waits a moment, since a call may end just to make room for another.
 bool CMulticastPage::RestartWaitPage()
 {
     for (auto id = m_interrupted.begin(); id != m_interrupted.end();)
@@ -184,7 +184,7 @@ bool CMulticastPage::OnTimer(uintptr_t timerId)
     return true;
 }
 
-// When it has the focus again, unless the user talks to somebody else by now.
+// Resumes an interrupted session once it is in focus again, unless another call is active.
 void CMulticastPage::ResumeInterrupted()
 {
     CSessionManager& sessions = m_core.Sessions();
@@ -208,7 +208,7 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
         app_log(MODULE_TALK, 4, "[TALK] Cannot page to \"%s\"\n", address.c_str());
         return false;
     }
-    if (CSingleSession* former = FindPage(0))               // the media engine knows only one
+    if (CSingleSession* former = FindPage(0))               // the media engine can send only one
         former->CloseForNextCall();
     CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)

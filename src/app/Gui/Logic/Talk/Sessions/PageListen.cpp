@@ -34,7 +34,7 @@ void CMulticastPage::InitListenInfo()
         ChangeListen(slot);
 }
 
-// Of several slots with one port the first counts.
+// If several slots have the same port, the first one counts.
 void CMulticastPage::ChangeListen(int slot)
 {
     const std::string key = "ListenAddress" + std::to_string(slot);
@@ -78,7 +78,7 @@ void CMulticastPage::AddListen(const RECPage_Info& page)
 void CMulticastPage::RemoveListen(const RECPage_Info& page)
 {
     PAGING_PARAM_T block = GetPageInfo(page);
-    BreakOffCallInPage(block);                  // nobody would tell its end; if it goes on, it comes in again
+    BreakOffCallInPage(block);                  // its end would not be reported; if it goes on, it is received again
     paging_remove_listen(&block);
     m_listened.remove_if([id = page.iId](const RECPage_Info& other) { return other.iId == id; });
 }

@@ -41,7 +41,7 @@ bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* afte
 {
     if (!session)
         return false;
-    const bool isCall = dynamic_cast<CSingleSession*>(session); // others only group calls that are here
+    const bool isCall = dynamic_cast<CSingleSession*>(session); // others only group existing calls
     if (isCall && !isEmergency && IsMaxSessionNum()) {
         app_log(MODULE_TALK, 4, "[TALK] no place for another call\n");
         session->ReleaseResources();
@@ -74,8 +74,8 @@ CSingleSession* CSessionManager::NewSession(const CBaseSession* after, bool isEm
     return AddSession(session, after, isEmergency) ? session : nullptr;
 }
 
-// Who still has the handset at the ear hears that the line is free. Not when he has just closed a dial screen, unless
-// he has sent a call to what he entered there.
+// After a call, a lifted handset gets a dial screen again. Not after a dial screen that the user has just closed,
+// unless a call was transferred to the number entered there.
 static bool WasCall(const CBaseSession& session)
 {
     const auto* call = dynamic_cast<const CSingleSession*>(&session);

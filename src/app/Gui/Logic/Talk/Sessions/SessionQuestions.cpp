@@ -22,14 +22,14 @@ bool CSessionManager::IsNotice(CBaseSession* session)
     return session && session->GetSessionState() == SESSION_PARK_NOTIFY;
 }
 
-// False without any call. Notices are none.
+// False without any call. Notices do not count.
 template <class Condition>
 static bool IsEachCall(const std::vector<CBaseSession*>& calls, Condition condition)
 {
     return !calls.empty() && std::all_of(calls.begin(), calls.end(), condition);
 }
 
-// Nobody has begun to use it.
+// A dial screen that the user has not used yet.
 static bool IsUnusedDial(const CBaseSession* session)
 {
     const auto* dial = routineOf<CDialRoutine>(session);

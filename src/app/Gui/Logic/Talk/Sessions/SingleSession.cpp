@@ -139,7 +139,8 @@ bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != n
 
 bool CSingleSession::IsInTalking() { return IsTalkSession() && NeedsVoice(); }
 
-// Whoever talks hears the user. Before the answer, and while the far end holds it, a call keeps what its state gave it.
+// An answered call needs its voice unless it is on hold. Before the answer, and while the far end holds it, a call
+// keeps what its routine gave it.
 bool CSingleSession::NeedsVoice() const
 {
     const CCallInfo& info = *GetCallInfo();
@@ -200,7 +201,7 @@ void CSingleSession::OnFocusEvent(bool focused)
     if (m_routine)
         m_routine->OnFocusEvent(focused);
 
-    // What this one changed in the voice channel is the business of the call in focus.
+    // This call may have changed the voice channel, so the call in focus sets it up again.
     CBaseSession* inFocus = Core().Sessions().GetFocusedSession();
     if (!GetHostSession() && inFocus && inFocus != this)
         inFocus->OnFocusEvent(true);
@@ -287,7 +288,7 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
     CancelSponsor();
     Core().Sessions().DeleteSession(this, closeChannel);
     if (configParser_GetConfigInt("ResumeAfterTran"))
-        for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or the user talks on
+        for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or another call is active
             if (Core().Sessions().Has(sponsor) && !Core().Sessions().GetActiveSession())
                 sponsor->HoldSession(false);
 }
