@@ -187,7 +187,7 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
         return InviteEmergency(*info, number, name, failure);
     info->m_emergencyNumber.clear();
     const CallOut_Param options = param ? *param : CallOut_Param();
-    if (info->m_pChosenAccount)                 // it could not call the last time
+    if (info->m_pChosenAccount)                 // the chosen line could not call the last time
         info->m_pSipAccount = std::exchange(info->m_pChosenAccount, nullptr);
     CAccount* const chosen = info->m_pSipAccount;
     const bool authorised = chosen && !chosen->IsActivation();

@@ -175,7 +175,7 @@ void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
     };
     while (CSingleSession* call = Sessions().FindCall(isBeingPlaced)) {
         for (const SPONSOR_TYPE type : {SPONSOR_TRAN, SPONSOR_CONF})
-            call->SetSponsorSession(type, nullptr);             // its call stays on hold
+            call->SetSponsorSession(type, nullptr);             // the sponsor stays on hold
         if (call->IsConnectSession())
             call->HangUp();
         else

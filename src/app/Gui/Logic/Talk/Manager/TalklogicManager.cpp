@@ -318,7 +318,7 @@ void CTalklogicManager::EndCallsOf(const std::string& lineThread)
 void CTalklogicManager::OnCallLost(CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
-    app_log(MODULE_TALK, 4, "[TALK] call %d has gone with the SIP client\n", info.m_iCallID);
+    app_log(MODULE_TALK, 4, "[TALK] call %d lost: the SIP client has restarted\n", info.m_iCallID);
     info.m_bLost = true;
     msgObject end(PHONE_MSG_CALL_FINISHED, info.m_iCallID, 0);
     DispatchToSession(end);
