@@ -164,7 +164,7 @@ uint32_t GetCurrentTick()
 
 std::string GetCodeShowInfo(msgObject& msg)
 {
-    // What SIP calls each, and what it is here.
+    // The phrase in SIP, and the text for the user.
     static const struct { int id; const char *phrase, *text = "Call failed"; } kReasons[] = {
         {400, "Bad Request"},                                 {401, "Unauthorized"},
         {402, "Payment Required"},                            {403, "Forbidden", "Forbidden"},

@@ -35,7 +35,7 @@ static std::string PlainText(const std::string& text)
     return CommonAPI_TrimString(CommonAPI_TrimString(text, "\"", TRIM_BOTH), "\t", TRIM_BOTH);
 }
 
-// Stars in place of a password that was dialled. Returns the real number, "" where nothing is hidden.
+// Replaces a dialled password by stars. Returns the real number, "" if there was nothing to hide.
 static std::string MaskPassword(SipUserInfo& party)
 {
     const std::string shown = HidePSW(party.m_strNumber);
@@ -148,7 +148,8 @@ void CCallInfo::SendActionURL(ACTION_URL_EVENT event, CBaseSession* session)
     ActionUR_SendUrlAndData(event, data);
 }
 
-// Servers name him without his server, without the digit for an outside line, or with a country code.
+// Compares the last digits: servers may report the callee without server, without the digit for an outside line, or
+// with a country code.
 static bool IsSameCallee(const std::string& a, const std::string& b)
 {
     constexpr size_t kAtLeast = 3, kEnough = 7;                 // digits at the end
@@ -160,8 +161,8 @@ static bool IsSameCallee(const std::string& a, const std::string& b)
     return userA == userB || same >= std::max(kAtLeast, std::min(shorter, kEnough));
 }
 
-// Whom the user has talked to. But who dialled somebody wants to reach him again, not the one to whom he is forwarded,
-// nor "anonymous", as the server calls one who hides his number.
+// The party for the call log: the last one that the user has talked to. But redial must reach the dialled party again,
+// not the one to whom the call was forwarded, nor "anonymous", as servers call a party that hides its number.
 static const SipUserInfo& LoggedParty(const CCallInfo& info)
 {
     const SipUserInfo &first = info.m_tOriginalRemoteInfo, &last = info.m_tRemoteInfo;
@@ -172,7 +173,7 @@ static const SipUserInfo& LoggedParty(const CCallInfo& info)
     return keepsFirst ? first : last;
 }
 
-// A call that was picked up is one that came in.
+// A call that was picked up is logged as an incoming one.
 static CALL_TYPE LoggedType(const CCallInfo& info)
 {
     const std::string& number = info.m_tRemoteInfo.m_strNumber;
@@ -197,7 +198,7 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
     const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
     if (log.type == CALL_TYPE_OUT && (first.empty() || IsSameCallee(remote.m_strNumber, first))) {
         const std::string& called = first.empty() ? remote.m_strNumber : first;
-        log.remoteNumber = m_strDialled.empty() ? called : HidePSW(m_strDialled);       // the dial plan takes it anew
+        log.remoteNumber = m_strDialled.empty() ? called : HidePSW(m_strDialled);       // the dial plan applies again
     }
     if (log.type == CALL_TYPE_FORWARDED)
         log.accountServer = m_pSipAccount->GetServerName();
@@ -271,7 +272,7 @@ void CCallInfo::SetMedia(const VOICE_PARAM& media)
     m_bMediaPending = false;
 }
 
-// The phone only listens while it is held, and talks again afterwards, also when it was held on both sides.
+// While the far end holds the call, the phone only receives. Afterwards it also sends, even if both sides had held it.
 void CCallInfo::SetRemoteHold(bool held, const VOICE_PARAM* media)
 {
     constexpr int32_t kBothWays = 0, kReceiveOnly = 2;

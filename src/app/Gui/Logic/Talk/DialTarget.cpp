@@ -19,7 +19,7 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, int a
     GetSipInfoFromURI(number, user, server);
     const CAccount* const own = lines.GetAccountByServerName(server.c_str());
     if (own && (!line || line->GetServerName() != server))
-        account = own->GetAccountId();          // for which the other one had stepped in
+        account = own->GetAccountId();          // the other line had only called in its place
     return {number, name, account};
 }
 
@@ -31,18 +31,18 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, const
     DialTarget party = PartyOfCall(number, name, line ? line->GetAccountId() : -1);
     party.server = lineServer;
     if (party.account == -1 && IsValidIP(lineServer) && (line = lines.GetAccountBySIPName(lineUser.c_str(), nullptr))) {
-        party.strNumber = NumberOn(nullptr, party);             // the line has a name for its server, not this address
+        party.strNumber = NumberOn(nullptr, party);             // the line now has a server name, not this address
         party.account = line->GetAccountId();
     }
     return party;
 }
 
-// Where his number is known; "" where it is called.
+// The server that the party's number belongs to; "": that of the calling line.
 static std::string ServerOf(const DialTarget& party)
 {
     const std::string own = CAccountManager::GetInstance()->GetCurrentOrLastServer(party.account);
     std::string user, server = party.server;
-    GetSipInfoFromURI(party.strNumber, user, server);           // which may name one
+    GetSipInfoFromURI(party.strNumber, user, server);           // the number may include one
     return own.empty() ? server : own;
 }
 
@@ -55,7 +55,7 @@ CAccount* LineFor(const DialTarget& party, CAccount* other)
         if (line && line->IsAccountUsable())
             return line;
     for (CAccount* line : {own, sameServer, other, lines.GetNoEmptyServerAccount()})
-        if (line && !line->GetServerName().empty())             // its server can be called without it
+        if (line && !line->GetServerName().empty())             // not registered, but its server can be called directly
             return line;
     return lines.GetDirectIPAccount();
 }

@@ -82,7 +82,7 @@ bool talkLogic_CallReturn()
     if (caller.strNumber.empty() || IsWithheld(caller.strNumber)) {
         Error_Info reason{-1, "There is no number to call back."};
         talkUI_UpdateErrorInfo(reason);
-        return true;                            // the key needs no other answer
+        return true;                            // the user has been told why
     }
     return talkLogic_CallOut(caller);
 }
