@@ -86,7 +86,7 @@ void CEXPHelper::UseModules()
     msgBroadpostThreadMsg(BROAD_MSG_EXP_CHANGED, m_eCurrentEXPType, m_iEXPModuleNum);
 }
 
-// Modules that come and go
+// Attached and removed modules
 
 void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
 {
