@@ -194,7 +194,7 @@ DirectoryListState CContactRemoteModel::GetContactList(ContactRemoteListData* li
     if (list->isCut)
         return DIRECTORY_LIST_TOO_LONG;
     const FileDownloadStatus status = MyFindStatusByUrl(wanted);
-    if ((status == DOWNLOAD_NONE || status == DOWNLOAD_READY) && IsBusy())      // a refresh has not come to it yet
+    if ((status == DOWNLOAD_NONE || status == DOWNLOAD_READY) && IsBusy())      // a refresh has not reached it yet
         return DIRECTORY_LIST_DOWNLOADING;
     return StateOf(wanted);
 }

@@ -100,7 +100,7 @@ protected:
         for (const char* key : {"BsftEnterprise", "BsftGroupCommon", "BsftEnterpriseCommon"})
             configParser_SetConfigInt(key, 0);
     }
-    // "NAME;NAME;" of a directory, or its state. With a text, of those that it finds there.
+    // "NAME;NAME;" of a directory, or its state. With a text, only contacts that it finds.
     std::string Shown(int place, int from = 0, int count = 3, const std::string& text = "")
     {
         ContactBroadSoftItemData terms;
