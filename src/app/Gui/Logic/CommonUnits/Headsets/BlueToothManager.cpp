@@ -38,7 +38,7 @@ void CBlueToothManager::Notify(OPERATION_RESULT result, bool success) const
 
 // Messages
 
-static void PostEvent(BT_MSG* event)            // on a thread of the stack
+static void PostEvent(BT_MSG* event)            // called on a thread of the Bluetooth stack
 {
     if (event)
         msgPostMsgToThreadEx(msgGetThreadByName("bluetooththread"), BT_MSG_EVENT, 0, 0, sizeof *event, event);

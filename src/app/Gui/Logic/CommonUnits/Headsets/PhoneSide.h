@@ -7,7 +7,7 @@ void PhoneSide_ShowBluetooth(bool on);          // its status item
 void PhoneSide_HeadsetConnected();
 void PhoneSide_HeadsetGone(bool bluetoothOn);
 void PhoneSide_PressHeadsetKey();               // answers or begins a call, or ends the one on the headset
-void PhoneSide_PressRedialKey();                // calls on the headset
+void PhoneSide_PressRedialKey();                // redials on the headset
 void PhoneSide_ReportIfNoCall();                // answered by BT_MSG_NO_CALL, or not at all
 
 constexpr uint32_t BT_MSG_NO_CALL = 0xA67;      // P to "bluetooththread"
