@@ -95,7 +95,7 @@ ssize_t CConnection::PlainResult(ssize_t result, int wanted) const
     return errno == EAGAIN || errno == EINTR ? wanted : BROKEN;
 }
 
-// A peer that goes away without a closing alert counts as broken: what it has sent may be only a part.
+// If the peer closes without a TLS closing alert, the connection counts as broken: the data may be truncated.
 ssize_t CConnection::TlsResult(int result)
 {
     if (result > 0)
@@ -124,7 +124,7 @@ ssize_t CConnection::Receive(char* buffer, size_t length)
 
 int CConnection::Write(std::string_view data)
 {
-    m_rateCheck.Restart();  // a new question, and the peer may take its time again
+    m_rateCheck.Restart();  // a new request: the peer may take its time again
     while (!data.empty()) {
         const ssize_t sent = RetryUntilReady([&]() -> ssize_t {
             if (!m_session)
@@ -174,7 +174,7 @@ ssize_t CConnection::Read(char* buffer, size_t length)
 int CConnection::ReadLine(std::string& line, size_t limit)
 {
     line.clear();
-    // The time-out is for the whole line, or a byte now and then would keep the caller for ever.
+    // The timeout is for the whole line. Otherwise a byte now and then would keep the caller waiting for ever.
     const auto end = PeerClock::now() + std::chrono::seconds(m_timeout);
     for (;;) {
         if (m_begin == m_end) {

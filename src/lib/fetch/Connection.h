@@ -1,5 +1,5 @@
-// A TCP connection, plain or with TLS. No wait for the peer is longer than the time-out, and a peer that stays too slow
-// is given up (CRateCheck). What fails on an open connection is logged by the caller.
+// A TCP connection, plain or with TLS. No wait for the peer exceeds the timeout, and a peer that stays too slow is
+// dropped (CRateCheck). The caller logs failures of an open connection.
 #pragma once
 #include <openssl/types.h>
 #include <sys/types.h>
@@ -23,12 +23,12 @@ public:
     int StartTls(const std::string& host, const TransferSettings& settings);       // 0 or a DL_RESULT
     void Close();
     bool IsOpen() const { return m_socket >= 0; }
-    std::string PeerAddress() const; // in numbers
+    std::string PeerAddress() const; // numeric
 
     // Writes all of it: 0 or a Failure.
     int Write(std::string_view data);
 
-    // Fills the buffer and returns its length, fewer bytes when the peer has closed in order, or a Failure.
+    // Fills the buffer and returns its length, fewer bytes after a proper close by the peer, or a Failure.
     ssize_t Read(char* buffer, size_t length);
 
     // Takes the next line, without its CR LF, of at most `limit` characters: 0 or a Failure, also when the peer closes.

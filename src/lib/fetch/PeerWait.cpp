@@ -8,7 +8,7 @@
 
 static const size_t kMinRate = 1000;   // bytes a second
 
-// Readable while transfers are broken off.
+// Readable while transfers are cancelled.
 static const int g_cancelAll = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 
 void dl_break_transfers(bool broken)

@@ -1,18 +1,18 @@
-// How long one waits for a peer.
+// Waiting for a peer: timeout, cancellation, lowest rate.
 #pragma once
 #include <chrono>
 #include <cstddef>
 
 using PeerClock = std::chrono::steady_clock;
 
-// This thread's transfers are broken off while this file is readable; -1: none.
+// Cancels this thread's transfers while this file is readable; -1: none.
 void CancelWhenReadable(int file);
 
-// Waits until the socket is ready for one of poll's events. As poll; 0 also when transfers are broken off.
+// Waits until the socket is ready for one of poll's events. Returns like poll; 0 also if cancelled.
 int WaitForSocket(int socket, short events, PeerClock::time_point end);
 
-// A peer that is never silent for long can still keep one for ever. Tells when too little has come for the time that
-// was spent waiting; what the caller does between his reads does not count.
+// Detects a peer that sends just enough to avoid timeouts, but would take for ever: too few bytes for the time spent
+// waiting. The time that the caller spends between his reads does not count.
 class CRateCheck {
 public:
     explicit CRateCheck(int timeoutSeconds = 1) : m_period(std::chrono::seconds(3 * timeoutSeconds)) {}

@@ -24,7 +24,7 @@ static const char kCacheFolder[] = "/tmp";
 static const size_t kMaxCached = 20;
 static const uint32_t kLargestRing = 200 * 1024;
 
-// Where every ring has it: mu-law, one channel, 8000 bytes a second.
+// Every ring has this format at this position: mu-law, one channel, 8000 bytes a second.
 static const size_t kFormatPosition = 8;
 static const std::string kFormat("WAVEfmt \x12\0\0\0\x07\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0", 26);
 

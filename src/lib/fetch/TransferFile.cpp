@@ -58,14 +58,15 @@ private:
     int m_file;
 };
 
-// Who may read a file may read its successor.
+// The new file gets the permissions of the one that it replaces.
 mode_t ModeOf(const std::string& path)
 {
     struct stat old;
     return stat(path.c_str(), &old) == 0 ? old.st_mode & 0777 : 0666;
 }
 
-// Written beside the file that it replaces once it is whole. Another thread may be writing the same.
+// Written beside the file that it replaces once it is complete. Its name contains the thread's id, since another thread
+// may be writing the same file.
 class CNewFile : public CFile {
 public:
     explicit CNewFile(const std::string& path) : CNewFile(path, path + "." + std::to_string(gettid())) {}

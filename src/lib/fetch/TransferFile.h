@@ -4,9 +4,9 @@
 #include <string>
 #include "fetch.h"
 
-// Stores what `read` hands out, up to its 0, in a new file and returns the number of bytes. On any failure, also a full
-// disk or more than `limit` bytes, an older file stays as it was and the result is -1; `read` fills the error for its
-// own failures.
+// Stores what `read` returns, until it returns 0, in a new file and returns the number of bytes. On any failure, also a
+// full disk or more than `limit` bytes, an older file stays unchanged and the result is -1; `read` fills the error for
+// its own failures.
 int64_t ReceiveToFile(const std::string& path, uint32_t limit,
                       const std::function<int(char* buffer, unsigned length)>& read, int logModule,
                       dl_error_info* error);

@@ -3,7 +3,7 @@
 #include <string>
 #include "fetch.h"
 
-// Fill the caller's error record, when there is one, with a code and its text or one's own, and return -1.
+// Fill the caller's error record, when there is one, with a code and its text or the given message, and return -1.
 int Fail(dl_error_info* error, int code);
 int Fail(dl_error_info* error, int code, const std::string& message);
 
@@ -15,7 +15,7 @@ Result Refuse(LIBD_MODULE module, Result result, const char* reason)
     return result;
 }
 
-// After an open that was refused, too, the caller has no handle.
+// Clears the caller's handle, also after an open with invalid parameters.
 template <class Handle>
 int ClearHandle(Handle** handle, int result)
 {

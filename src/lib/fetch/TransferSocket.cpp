@@ -22,7 +22,7 @@ int dl_select(int socket, int mode, int seconds)
     return WaitForSocket(socket, short(events), PeerClock::now() + std::chrono::seconds(seconds));
 }
 
-// As IPv6, where "::ffff:127.0.0.1" stands for 127.0.0.1.
+// Converts the address to IPv6: 127.0.0.1 becomes "::ffff:127.0.0.1".
 static in6_addr ToIPv6(const sockaddr* address)
 {
     if (address->sa_family == AF_INET6)
@@ -73,7 +73,7 @@ bool dl_is_own_host(const char* host)
     return IsOwn(found.get());
 }
 
-// A lookup to the name servers, which nothing can interrupt.
+// A DNS lookup, which cannot be interrupted.
 struct LookUp {
     LookUp(const char* host, const addrinfo& wanted) : host(host), wanted(wanted) {}
     LookUp(const LookUp&) = delete;
@@ -92,7 +92,7 @@ struct LookUp {
     const int answered = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
 };
 
-// As getaddrinfo. When transfers are broken off, the lookup is left to itself.
+// getaddrinfo on a thread of its own, so that a cancelled transfer need not wait for it.
 static int LookUpHost(const char* host, const addrinfo& wanted, addrinfo** found)
 {
     const auto lookup = std::make_shared<LookUp>(host, wanted);

@@ -41,7 +41,7 @@ static int FindScheme(const char* url)
     return -1;
 }
 
-// Blanks and control characters would end the request line or add headers; what follows a "#" is for the reader alone.
+// Blanks and control characters would end the request line or add headers; what follows a "#" is not sent.
 std::string dl_encode_url(const char* url)
 {
     static const char digits[] = "0123456789ABCDEF";

@@ -1,5 +1,5 @@
 // Transfers over HTTP, HTTPS, FTP and TFTP, and the phone's certificate store. Every call runs on the caller's thread
-// and waits for the network. What went wrong lies in the caller's error record.
+// and waits for the network. Errors are stored in the caller's error record.
 #pragma once
 #include <sys/time.h>
 #include <sys/types.h>
@@ -84,7 +84,7 @@ struct dl_url_info {
     const char* connect_url; // its host and port are connected to instead of the target's
     const char* headers;     // further header lines, each ending in CR LF
     const char* body;
-    uint32_t largest_file = 0; // bytes that are received to a file; 0: DL_OPTIONS_MAX_FILESIZE
+    uint32_t largest_file = 0; // limit for a received file in bytes; 0: DL_OPTIONS_MAX_FILESIZE
 };
 
 struct dl_auth_pair {
@@ -129,7 +129,7 @@ int dl_distinctive_ringtone_download(const char* url, const char* info, int* rin
 
 struct dl_cert_info {
     char common_name[64];
-    char organisation[64];                      // that issued it; the issuer's common name when it names none
+    char organisation[64];                      // of the issuer, else its common name
     char expiry[64];
     uint32_t hash;
     char path[64];
@@ -160,16 +160,16 @@ struct dl_url {
 
 dl_url* dl_url_parse(const char* url, const char* user, const char* password, int* code);
 void dl_url_free(dl_url* url);
-std::string dl_encode_url(const char* url); // as it can stand in a request
+std::string dl_encode_url(const char* url); // escaped for a request line
 int scheme_default_port(int scheme);
 addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type);
 int dl_connect(const char* host, int port, int ipv6_allowed, int timeout_seconds);
 bool dl_is_own_host(const char* host); // one of this machine's addresses
-// For transfers of links that strangers wrote: while forbidden, those of this thread do not reach this machine itself,
-// whatever name or redirect leads there. Gives the former state.
+// For links from untrusted sources: while forbidden, transfers of this thread cannot reach this machine itself, by
+// whatever name or redirect. Returns the former state.
 bool dl_forbid_own_hosts(bool forbid);
 int dl_select(int socket, int mode, int seconds); // mode: 1 readable, 2 writable, 3 either
-void dl_break_transfers(bool broken);              // while it is so, all that wait for a peer time out at once
+void dl_break_transfers(bool broken);              // true: cancels all transfers, also new ones, until false
 
 int dl_path_is_directory(const char* path);
 int dl_copy_file(const char* source, const char* target);

@@ -115,7 +115,7 @@ int dl_ftp_read(dl_ftp_handle* handle, void* buffer, unsigned length, dl_error_i
     if (got != ssize_t(wanted)) {
         const bool silent = got == CConnection::TIMED_OUT;
         libd_log(LIBD_FTP, LIBD_ERROR, silent ? "dl_select error! errno %d\n" : "read error! errno %d\n", errno);
-        handle->session.Data().Close(); // what was read in vain is missing from here on
+        handle->session.Data().Close(); // a further read would miss the bytes before the error
         return Fail(error, DL_ERR_READ);
     }
     handle->remaining -= wanted;

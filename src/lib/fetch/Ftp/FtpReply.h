@@ -15,7 +15,7 @@ std::optional<FtpReply> ParseFtpReply(const std::string& line);
 // The number in "213 1024".
 std::optional<uint64_t> ParseFtpSize(const std::string& reply);
 
-// The port in "227 Entering Passive Mode (10,0,0,5,19,137)". The address there may be that of another machine.
+// The port in "227 Entering Passive Mode (10,0,0,5,19,137)". Ignores the address, which may be another machine's.
 std::optional<int> ParseFtpPassive(const std::string& reply);
 
 // "229 Entering Extended Passive Mode (|||5001|)"

@@ -40,5 +40,5 @@ int Curl_output_auth(AuthState& state, int proxy, const char* method, const char
 int Curl_output_digest(AuthState& state, int proxy, const char* method, const char* uri);
 void Curl_digest_cleanup_one(DigestChallenge& challenge);
 
-// Takes the items behind the first comma of an unquoted list off the challenge and appends them to value.
+// Moves the items after the first comma of an unquoted list from the challenge to the end of value.
 void get_all_qop_content(std::string_view& challenge, std::string_view name, std::string& value);

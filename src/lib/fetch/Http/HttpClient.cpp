@@ -101,7 +101,7 @@ int dl_http_read(dl_http_handle* handle, char* buffer, unsigned length, dl_error
     const auto got = handle->response.ReadBody(handle->connection, buffer, std::min<unsigned>(length, INT32_MAX));
     if (got >= 0)
         return int(got);
-    handle->connection.Close(); // what was read in vain is missing from here on
+    handle->connection.Close(); // a further read would miss the bytes before the error
     return Fail(error, DL_ERR_READ);
 }
 

@@ -133,7 +133,7 @@ static std::string RemoveDotSegments(const std::string& path)
     return direct;
 }
 
-// Servers may name a place of their own as seen from where the request went.
+// Resolves a location, which may be relative to the URL of the request.
 std::string CHttpExchange::Target(const std::string& location) const
 {
     const size_t mark = location.find_first_of(":/?#");
@@ -153,8 +153,8 @@ std::string CHttpExchange::Target(const std::string& location) const
     return server + RemoveDotSegments(whole.substr(0, query)) + whole.substr(query);
 }
 
-// What was said to one server in confidence is not for another, nor for anybody to read on the way. Only a server that
-// sends its visitors on to its own secure pages still gets the login.
+// Drops the login when a redirect changes the host, port or scheme, so that nobody else can read it. Only a host that
+// redirects from http to its own https pages may still ask for it.
 void CHttpExchange::LeaveOrigin(const dl_url& target)
 {
     const bool sameHost = strcasecmp(target.host, m_url->host) == 0;
@@ -183,7 +183,8 @@ int CHttpExchange::AnswerChallenge(int status)
     return Reconnect();
 }
 
-// Servers may offer several ways to log in, each in a line of its own. Basic tells the password to whoever listens.
+// Servers may offer several schemes, each in a header of its own. Prefers Digest, since Basic sends the password in
+// clear text.
 bool CHttpExchange::ChooseChallenge()
 {
     for (const int scheme : {AUTH_DIGEST, AUTH_BASIC}) {
@@ -195,7 +196,7 @@ bool CHttpExchange::ChooseChallenge()
     return false;
 }
 
-// Computes the answer for the request as it is now: a Digest one holds for one method and path.
+// Computes the login header for the current request: a Digest answer is valid for one method and path only.
 int CHttpExchange::Authorize()
 {
     if (Curl_output_auth(m_auth, 0, m_request.Method(), m_request.Path().c_str()) != ANSWER_BUILT)

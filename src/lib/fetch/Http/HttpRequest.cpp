@@ -60,7 +60,7 @@ void CHttpRequest::RemoveHeader(const std::string& name)
                     m_headers.end());
 }
 
-// Drops the body and what describes it.
+// Drops the body and the headers that describe it.
 void CHttpRequest::ChangeToGet()
 {
     m_method = DL_HTTP_GET;

@@ -1,4 +1,4 @@
-// What an HTTP request says.
+// The text of an HTTP request.
 #pragma once
 #include <string>
 #include <utility>
@@ -17,7 +17,7 @@ public:
     {
     }
 
-    // Makes a form with one file the body: 0 or a DL_RESULT. The further headers name its boundary.
+    // Sets a form with one file as the body: 0 or a DL_RESULT. The further headers name its boundary.
     int SetFile(const std::string& path);
 
     int SetTarget(const dl_url& url); // DL_ERR_URL for an unknown method

@@ -29,7 +29,7 @@ static int ReadLine(CConnection& connection, std::string& line, size_t limit)
     return DL_ERR_READ;
 }
 
-// A number that ends with the text, a blank or a ";". Signs and what does not fit are refused.
+// A number that ends with the text, a blank or a ";". Refuses signs and numbers that are too large.
 static bool ParseSize(const std::string& text, int base, uint64_t& size)
 {
     const char* end = text.data() + text.size();
@@ -54,7 +54,7 @@ int CHttpResponse::ReadHead(CConnection& connection)
     return code < 0 ? code : status;
 }
 
-// Takes a line that counts against the head's size.
+// Reads a line of the head, whose total size is limited.
 int CHttpResponse::ReadHeadLine(CConnection& connection, std::string& line, size_t limit)
 {
     const int code = ReadLine(connection, line, std::min(limit, kLongestHead - m_headSize));

@@ -16,10 +16,10 @@ public:
     const char* FindLine(const std::string& text) const;
     void ClearHeaders() { m_lines.clear(); }
 
-    // Fills the buffer; less, down to 0, at the end of the body. -1 when the body breaks off or keeps one waiting.
+    // Fills the buffer; less, down to 0, at the end of the body. -1 if the body is truncated or a timeout occurs.
     ssize_t ReadBody(CConnection& connection, char* buffer, size_t length);
 
-    // Reads a short rest of the body away. True when the connection can take another request.
+    // Skips the rest of the body if it is short. True when the connection can take another request.
     bool SkipBody(CConnection& connection);
 
 private:
@@ -34,6 +34,6 @@ private:
     std::vector<std::string> m_lines; // names in lower case
     size_t m_headSize = 0;
     Framing m_framing = BY_LENGTH;
-    uint64_t m_left = 0; // bytes to come of the body, or of the present chunk
+    uint64_t m_left = 0; // bytes to come of the body, or of the current chunk
     bool m_insideChunks = false, m_lastChunk = false;
 };

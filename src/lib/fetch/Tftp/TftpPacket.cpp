@@ -31,7 +31,7 @@ TftpPacket TftpPacket::Request(TFTP_OPCODE opcode, const std::string& file, unsi
 
 std::optional<std::string> TftpPacket::Option(const char* name) const
 {
-    // Name and value take turns, each ending in a NUL.
+    // Names and values alternate, each ending in a NUL.
     for (size_t at = 0; at < content.size();) {
         const std::string found = content.c_str() + at;
         const size_t value = at + found.size() + 1;

@@ -1,4 +1,4 @@
-// A UDP socket that hears one server only: any port of its address at first, then the port of the first answer.
+// A UDP socket that accepts only one server: any port of its address at first, then the port of the first answer.
 #pragma once
 #include <sys/socket.h>
 #include <optional>
@@ -15,7 +15,7 @@ public:
     int Open(const std::string& host, int port, bool useIPv6); // 0 or a DL_RESULT
     bool SendRequest(const TftpPacket& packet);                // to the port that requests go to
     bool Send(const TftpPacket& packet);
-    bool WaitForAnswer(int seconds); // which stays to be received
+    bool WaitForAnswer(int seconds); // without receiving it
     std::optional<TftpPacket> Receive(int seconds);
     void Discard(); // drops what is waiting
 

@@ -9,7 +9,7 @@ class CCertificateFile {
 public:
     explicit CCertificateFile(const std::string& path);
 
-    bool IsOpen() const { return m_opened; } // false: nothing is known about what it holds
+    bool IsOpen() const { return m_opened; } // false: the file could not be opened
     bool HasCertificate() const { return m_certificate != nullptr; }
 
     // These need a certificate.

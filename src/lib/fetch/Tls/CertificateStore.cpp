@@ -92,7 +92,7 @@ static std::optional<uint32_t> ReadNewAuthority(const char* path)
         Refuse(LIBD_COMMON, 0, "Bio_new_file error ca_file\n");
     else if (!file.HasCertificate())
         Refuse(LIBD_COMMON, 0, "unable to load certificate ca_file\n");
-    else if (file.ConvertToPem()) // a PEM file may hold others, which nobody could take back
+    else if (file.ConvertToPem()) // drops further certificates, which could not be deleted later
         return file.SubjectHash();
     return std::nullopt;
 }
@@ -129,7 +129,7 @@ static bool Link(const fs::path& link, const fs::path& target)
     return false;
 }
 
-// The file comes last: what a power cut leaves is trusted when it is listed.
+// The file comes last, so that after a power cut each listed certificate is also trusted.
 static bool StoreAuthority(const char* file, const fs::path& trust, const std::string& hash)
 {
     RemoveAuthority(trust, hash); // links that were left behind
@@ -174,7 +174,7 @@ static int RemoveFromTrust(const fs::path& trust, const fs::path& path)
     return 0;
 }
 
-// Takes the device certificate and what lies directly in the trust folder; the name may come from a web page.
+// Deletes only the device certificate and files directly in the trust folder, since the name may come from a web page.
 int dl_del_ca(const char* file)
 {
     const TransferSettings settings = CurrentSettings();

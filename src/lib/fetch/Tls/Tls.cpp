@@ -50,7 +50,7 @@ static SSL_CTX* SharedContext()
         TlsContext context = NewTlsContext();
         if (!context)
             return context.release();
-        // Certificates are checked after the handshake: for a resumed session there is no other time.
+        // Certificates are checked after the handshake: the handshake of a resumed session would skip the check.
         SSL_CTX_set_cert_verify_callback(
             context.get(), [](X509_STORE_CTX*, void*) { return 1; }, nullptr);
         CacheSessionsOf(context.get());
@@ -86,7 +86,7 @@ static int SendWithoutSigpipe(BIO* bio, const char* data, int length)
     return int(sent);
 }
 
-// The library's own socket, except that a server that has gone raises no SIGPIPE.
+// The library's own socket, except that writing to a closed connection raises no SIGPIPE.
 static const BIO_METHOD* SocketWithoutSigpipe()
 {
     static const BIO_METHOD* const quiet = [] {
@@ -124,7 +124,7 @@ static TlsSession NewSession(SSL_CTX* context, int socket, const char* host)
     return session;
 }
 
-// Waits for what the handshake asks for. False when it has failed or the time is over.
+// Waits until the handshake can continue. False if it has failed or timed out.
 static bool WaitForPeer(SSL* session, int result, PeerClock::time_point end)
 {
     const int wanted = SSL_get_error(session, result);
@@ -135,7 +135,7 @@ static bool WaitForPeer(SSL* session, int result, PeerClock::time_point end)
 
 static bool DoHandshake(SSL* session, int socket, uint32_t seconds)
 {
-    const int yes = 1; // the request follows the last words of the handshake without waiting for their receipt
+    const int yes = 1; // sends the request without waiting for the acknowledgement of the handshake's end
     setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
     const int flags = fcntl(socket, F_GETFL);
     fcntl(socket, F_SETFL, flags | O_NONBLOCK);
@@ -181,7 +181,7 @@ static TrustStore TrustStoreOf(const std::string& folder)
     if (kept.store && same)
         return kept.store;
     TrustStore fresh = NewTrustStore(folder);
-    // A folder that has just changed may change again without showing a later time.
+    // Not cached right after a change, since the next one could have the same timestamp.
     kept.store = time(nullptr) - found.st_mtim.tv_sec > 1 ? fresh : nullptr;
     kept.folder = folder;
     kept.changed = found.st_mtim;

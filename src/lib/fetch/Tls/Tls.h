@@ -19,7 +19,7 @@ using Certificate = std::unique_ptr<X509, FreeWith<X509_free>>;
 bool IsTlsMethod(int method);
 TlsContext NewTlsContext(); // null when memory runs out
 
-// TLS handshake on a connected socket, within the configured time-out: 0, DL_ERR_CONNECT or DL_ERR_CERTIFICATE. The
+// TLS handshake on a connected socket, within the configured timeout: 0, DL_ERR_CONNECT or DL_ERR_CERTIFICATE. The
 // socket may be blocking or not and is left as it was. Writing to the session never raises SIGPIPE.
 int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir, int method, int trust, int check_cn,
                       const char* host, SSL** session, SSL_CTX** context);

@@ -13,7 +13,7 @@ static const size_t kMaxCached = 16;
 static std::mutex& g_lock = *new std::mutex;
 static std::map<std::string, KeptSession>& g_cache = *new std::map<std::string, KeptSession>;
 
-// The address and port of the server, and the name it was asked for.
+// The address and port of the server, and the requested host name.
 static std::string ServerOf(SSL* session)
 {
     sockaddr_storage peer{};
@@ -25,7 +25,7 @@ static std::string ServerOf(SSL* session)
 
 static int CacheSession(SSL* session, SSL_SESSION* resumable)
 {
-    // Where the phone has shown its own certificate, it shall show the one that it has next time.
+    // Not cached if the phone has sent its own certificate, so that next time it sends the current one.
     int signature;
     if (SSL_get_signature_nid(session, &signature) == 1)
         return 0;
@@ -34,7 +34,7 @@ static int CacheSession(SSL* session, SSL_SESSION* resumable)
     if (g_cache.size() == kMaxCached && g_cache.count(server) == 0)
         g_cache.erase(g_cache.begin());
     g_cache[server].reset(resumable);
-    return 1; // and the reference is ours
+    return 1; // the cache owns the reference
 }
 
 void CacheSessionsOf(SSL_CTX* context)

@@ -8,7 +8,7 @@
 
 static std::string g_answers;
 
-// Takes the place of the library's: every connection brings the same bytes.
+// Replaces the library's function: every connection receives the same bytes.
 int dl_connect(const char*, int port, int, int)
 {
     int ends[2];

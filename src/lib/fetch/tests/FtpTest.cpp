@@ -21,8 +21,8 @@ protected:
     }
 };
 
-// Holds a file "hello" and answers each command as a server would, unless the test knows better. For its data it names
-// the address of another machine, as one behind a router does.
+// An FTP server with a file "hello". The test can replace its answers to commands. For the data connection it names the
+// address of another machine, as a server behind a router does.
 class FtpScript {
 public:
     using Answers = std::map<std::string, std::string>;
@@ -89,8 +89,8 @@ TEST_F(Ftp, Every_server_reply_yields_the_matching_error_code)
         {"as expected",         {},                                                0,   ""},
         {"long greeting",       {{"", "220-Hello\r\n221 lines\r\n 220 and\r\n220-more\r\n220 Ready"}},
                                                                                    -15, "221 lines"},
-        {"lines to pass over",  {{"", "220-Hello\r\n 221 lines\r\n220-more\r\n220 Ready"}}, 0,   ""},
-        {"no guests",           {{"", "421 Too many"}},                            -15, "421 Too many"},
+        {"lines to skip",       {{"", "220-Hello\r\n 221 lines\r\n220-more\r\n220 Ready"}}, 0,   ""},
+        {"too many users",      {{"", "421 Too many"}},                            -15, "421 Too many"},
         {"unknown user",        {{"USER", "530 Who?"}},                            -18, "Unknown Error"},
         {"wrong password",      {{"PASS", "530 No"}},                              -19, "Unknown Error"},
         {"text only",           {{"TYPE", "504 No"}},                              -15, "504 No"},
@@ -100,11 +100,11 @@ TEST_F(Ftp, Every_server_reply_yields_the_matching_error_code)
         {"no size",             {{"SIZE", "500 What?"}},                           -15, "500 What?"},
         {"negative size",       {{"SIZE", "213 -5"}},                              -15, "213 -5"},
         {"no such file",        {{"RETR", "550 No such file"}},                    -15, "550 No such file"},
-        {"half a file",         {{"SIZE", "213 10"}},                              -8,  "Read Error"},
-        {"more than is wanted", {{"SIZE", "213 3000000"}},                         -8,  "Read Error"},
+        {"truncated file",      {{"SIZE", "213 10"}},                              -8,  "Read Error"},
+        {"larger than allowed", {{"SIZE", "213 3000000"}},                         -8,  "Read Error"},
         {"silence",             {{"", ""}},                                        -8,  "Read Error"},
         {"later silence",       {{"RETR", ""}},                                    -8,  "Read Error"},
-        {"no end of a line",    {{"", std::string(100000, 'x')}},                  -8,  "Read Error"},
+        {"endless line",        {{"", std::string(100000, 'x')}},                  -8,  "Read Error"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.server);
@@ -209,7 +209,7 @@ TEST_F(Ftp, An_upload_succeeds_only_if_the_server_confirms_it)
         dl_ftp_send_file("127.0.0.1", server.Port(), "ann", "secret", "hello", "/tmp/local", 2, 1, &error);
         return error.code;
     };
-    // The script never answers after the data, and that is a failure too.
+    // The script never confirms the data, which is a failure, too.
     EXPECT_EQ(upload(FtpScript()), -4);
     EXPECT_EQ(upload(FtpScript({{"STOR", "553 Not here"}})), 553);
     EXPECT_EQ(upload(FtpScript({{"STOR", "150 Go on\r\n426 Disk full"}})), -4);

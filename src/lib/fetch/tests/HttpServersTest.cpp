@@ -75,7 +75,7 @@ TEST_F(HttpServers, Downloads_from_nginx_over_HTTP_and_HTTPS)
         EXPECT_EQ(Read(site + "/chunked/large").body, std::string(300000, 'x'));
         EXPECT_EQ(Read(site + "/moved/").body, "for ann");
         EXPECT_EQ(Read(site + "/none").code, 404);
-        EXPECT_EQ(Read(site + "/huge").body.size(), 1050000u); // and not 7
+        EXPECT_EQ(Read(site + "/huge").body.size(), 1050000u); // not 7, the size modulo 4 GiB
     };
     std::vector<std::thread> phones;
     for (const char* site : {"http://127.0.0.1:8080", "http://[::1]:8080", "https://127.0.0.1:8443"})

@@ -26,7 +26,7 @@ Ring Find(const char* url, const char* info)
     return ring;
 }
 
-// The cached rings, and those on their way there.
+// The cached rings, and unfinished downloads.
 std::vector<std::string> RingFiles()
 {
     std::vector<std::string> files;
@@ -96,7 +96,7 @@ TEST_F(DistinctiveRing, Only_complete_mu_law_files_are_cached)
         {"whole",            whole(ring),                                               true},
         {"PCM",              whole(pcm),                                                false},
         {"short",            whole("RIFF"),                                             false},
-        {"cut off",          whole(ring).substr(0, 1500),                               false},
+        {"truncated",        whole(ring).substr(0, 1500),                               false},
         {"announced 300 KiB", ok + "Content-Length: 307200\r\n\r\n",                     false},
         {"chunked 300 KiB",  chunked + "4b000\r\n" + kWave + std::string(307200 - 34, 'r') + "\r\n0\r\n\r\n", false},
         {"missing",          "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n",     false},

@@ -1,4 +1,4 @@
-// Certificates of the tests' own, with whatever names and dates a test needs.
+// Makes certificates for tests, with any names and dates.
 #pragma once
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
@@ -12,7 +12,7 @@ public:
         const char* otherNames = nullptr; // "DNS:phone.test"
         const char* expires = "20491231235959Z";
         const char* organisation = "Testers";
-        bool signs = false; // others; one that is signed by itself always may
+        bool signs = false; // other certificates; a self-signed one always may
     };
 
     // Signed by the issuer, or by itself.

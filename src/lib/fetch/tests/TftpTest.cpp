@@ -15,8 +15,8 @@ std::string Block(int number, const std::string& content)
 std::string Ack(int number) { return std::string("\0\4", 2) + char(number >> 8) + char(number); }
 std::string Options(const std::string& size) { return std::string("\0\6blksize\0", 10) + size + '\0'; }
 
-// Answers each packet of the client with the next of the test's, after a pause, and then not at all. A stranger is
-// quicker with the next block.
+// Answers each packet of the client with the next one of the test, after a pause, and is silent when none is left. A
+// stranger is quicker with a forged next block.
 class TftpScript {
 public:
     explicit TftpScript(std::vector<std::string> answers, int pauseMs = 0)
@@ -211,7 +211,7 @@ TEST_F(Tftp, Downloads_from_dnsmasq_over_IPv4_and_IPv6)
 
 TEST_F(Tftp, Uploads_to_tftpd)
 {
-    // The server insists on choosing its groups, which the root of a test may not.
+    // The server calls initgroups, which root may not do in a test.
     const char* const start = "echo 'int initgroups() { return 0; }' | gcc -shared -fPIC -x c - -o /tmp/groups.so &&"
                               "LD_PRELOAD=/tmp/groups.so exec in.tftpd -L -c -p -u root -a :6969 -s /tmp/tftp";
     const ServerProgram server({"sh", "-c", start}, 6969, ServerProgram::UDP);

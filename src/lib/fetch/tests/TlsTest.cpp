@@ -17,7 +17,7 @@ const TestCertificate& Authority()
     return authority;
 }
 
-// `openssl s_server` with this certificate, and what a phone that trusts the test's authority makes of it.
+// Runs `openssl s_server` with this certificate. The phone below trusts the test's authority.
 class TlsServer {
 public:
     explicit TlsServer(const TestCertificate& certificate, std::vector<std::string> more = {})
@@ -122,7 +122,7 @@ TEST(Tls, A_resumed_session_is_checked_like_a_new_one)
     EXPECT_THAT(first, HasSubstr("New, TLSv1.3"));
     EXPECT_EQ(Connect({0, 1, 1}, kPort, &second), 0);
     EXPECT_THAT(second, HasSubstr("Reused, TLSv1.3"));
-    EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -20); // where the authority is not
+    EXPECT_EQ(Connect({0, 1, 1, "my.phone.test", "", "/tmp"}), -20); // a folder without the authority
 }
 
 TEST(Tls, A_deleted_authority_is_no_longer_trusted)
