@@ -31,7 +31,7 @@ public:
 
     int GetSize() const { return m_nElementCount; }
 
-    // An index outside the array is reported and gives an element that belongs to nobody.
+    // An index outside the array is reported and gives an empty element outside the array.
     T& operator[](int iIndex)
     {
         const bool valid = iIndex >= 0 && iIndex < m_nElementCount;

@@ -1,4 +1,4 @@
-// How much room a formatted text needs, without formatting it. What is no text gets a generous allowance.
+// Estimates the length of a formatted text without formatting it. Conversions other than text get a generous allowance.
 #pragma once
 #include <algorithm>
 #include <cctype>
@@ -11,7 +11,7 @@ namespace ETL_StringHelper {
 struct chConversion {
     int extra = 0;                              // characters that flags add
     long width = 0;
-    long precision = -1;                        // -1: none. More of a text is never read.
+    long precision = -1;                        // -1: none. Texts are read only up to it.
     bool narrow = false, wide = false, wide64 = false;
     char type = 0;
 };
@@ -67,7 +67,7 @@ inline long chTextAllowance(const chConversion& c, va_list& args)
     return std::max(length, c.width);
 }
 
-// -1 for a conversion that is not known: what its argument is, and where the next one begins, cannot be told.
+// -1 for an unknown conversion: without its type, neither its argument nor the following ones can be read.
 inline long chAllowance(const chConversion& c, va_list& args)
 {
     const long asked = c.width + std::max(c.precision, 0L);
@@ -98,7 +98,7 @@ inline long chAllowance(const chConversion& c, va_list& args)
     }
 }
 
-// Ends with a conversion that is not known.
+// Stops at an unknown conversion.
 inline int chGetFormattedLength(const char* lpszFormat, va_list given)
 {
     ETL_EXPECT(lpszFormat != NULL);

@@ -53,7 +53,7 @@ public:
     bool empty() const { return m_nCount == 0; }
     int size() const { return m_nCount; }
 
-    // A new value before that of it; null when there is no memory.
+    // Inserts a new value before `it`; null if out of memory.
     value_type* alloc_insert(iterator it)
     {
         ETL_EXPECT(it.m_pThisNode != NULL);
@@ -67,7 +67,7 @@ public:
         return &node->m_data;
     }
 
-    // end() when there is no memory.
+    // end() if out of memory.
     iterator insert(iterator it, const value_type& value)
     {
         value_type* place = alloc_insert(it);

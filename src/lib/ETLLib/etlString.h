@@ -192,7 +192,7 @@ public:
         return *this;
     }
 
-    // The arguments may point into this string, so the text is made aside.
+    // The arguments may point into this string, so the new text is made in another one.
     bool FormatV(const T* lpszFormat, va_list args)
     {
         chReferenceStringT made;
@@ -276,7 +276,7 @@ private:
         return pNewStringData;
     }
 
-    // Makes the block private and fit for n characters, cutting a longer text; n below 0 keeps the size.
+    // Makes the block private and fit for n characters, truncating a longer text; n below 0 keeps the size.
     chStringDataT* PrepareTextBuffer(int n)
     {
         chStringDataT* data = getStringData();
@@ -297,7 +297,7 @@ private:
         return data;
     }
 
-    // Takes the text along into a block of the string's own.
+    // Copies the text into a new private block.
     chStringDataT* Renew(chStringDataT* old, int n)
     {
         const int length = old->m_length < 0 ? old->m_capacity : old->m_length;

@@ -5,7 +5,7 @@
 #include <strings.h>
 #include "etlBase.h"
 
-// Reports a broken precondition with its text and position; the code after it runs on.
+// Reports a broken precondition with its text and position; execution continues.
 #define ETL_EXPECT(condition) ETL_EXPECT_AS(condition, #condition)
 #define ETL_EXPECT_AS(condition, text) \
     ((condition) ? void() : ETL_TraceHelper::etlErrorMessage(false, __FILE__, __LINE__, text))

@@ -1,5 +1,5 @@
-// Doubly linked list with a sentinel node at each end. Values are copied in; what a pointer points at is
-// its owner's.
+// Doubly linked list with a sentinel node at each end. Values are copied in; the list does not own objects behind
+// pointers.
 #pragma once
 #include <cstddef>
 #include <iterator>
@@ -46,7 +46,7 @@ public:
         T value{};
     };
 
-    // for (T& value : list), and every algorithm. As a node it has its value too: it->value.
+    // For "for (T& value : list)" and all algorithms. It can also be used as a node: it->value.
     class iterator {
     public:
         using iterator_category = std::bidirectional_iterator_tag;
@@ -125,7 +125,7 @@ public:
         if (count > 0)
             erase(tail->prev);
     }
-    iterator erase(iterator at)                 // the next one
+    iterator erase(iterator at)                 // returns the next one
     {
         if (at.node == tail || count == 0)
             return tail;

@@ -25,7 +25,7 @@ bool WriteAll(int fd, const std::string& text)
     return true;
 }
 
-// Readers tell versions apart by the time too, so the new file is later than the old one.
+// Readers recognise a new version by its time, too, so it must be later than that of the old file.
 bool SetTime(int fd, const struct stat& old)
 {
     timespec now{};
@@ -41,7 +41,7 @@ bool SetTime(int fd, const struct stat& old)
     return futimens(fd, times) == 0;
 }
 
-// Onto the disk: what a file holds, or the names in a folder.
+// Syncs the content of a file, or the names in a folder, to the disk.
 bool Sync(const fs::path& path)
 {
     const int fd = open(path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -114,7 +114,7 @@ bool RemoveFile(const std::string& path)
 static thread_local int g_failed = 0;
 int FailedReplacements() { return g_failed; }
 
-// The new text is written beside the file, always under the same name, so that a killed writer leaves no heap of them.
+// Writes the new text beside the file, always under the same name, so that killed writers leave at most one file.
 static bool Replace(const std::string& file, const std::string& text)
 {
     struct stat old {};

@@ -5,19 +5,19 @@
 
 // All its bytes; nothing when it cannot be read.
 std::optional<std::string> ReadWholeFile(const std::string& file);
-std::optional<std::string> ReadWholeFile(int fd);       // from where it stands to the end
+std::optional<std::string> ReadWholeFile(int fd);       // from the current position to the end
 
-// Replaces the file whole: whoever reads it, or is killed on the way, has the old content or the new one. It keeps its
-// mode, a new one gets 0600. One writer of a file at a time. False when it cannot be written.
+// Replaces the whole file: readers see the old content or the new one, even if the writer is killed. The file keeps its
+// mode, a new one gets 0600. Only one writer of a file at a time. False if it cannot be written.
 bool ReplaceFile(const std::string& file, const std::string& text);
 
-// How often that has failed on this thread. Who changes settings through many hands compares before and after.
+// Failed calls of ReplaceFile on this thread so far. To check several changes at once, compare before and after.
 int FailedReplacements();
 
-// Gives a file or folder that is complete the name that it is for, on the same file system, in place of what has it.
-// Whatever is to last gets its name here: after a power cut it is there and whole, and until then the old one is. What
-// lies in "/tmp" does not last and costs no wait for the disk.
+// Renames a complete file or folder to its final name on the same file system, replacing an old one. Everything that
+// has to survive a power cut must be renamed here: after one, either the old version or the new one is there, and
+// complete. "/tmp" does not survive one, so nothing there waits for the disk.
 bool PutInPlace(const std::string& fresh, const std::string& path);
 
-// Takes away a file or folder that may not come back. False when it cannot.
+// Deletes a file or folder so that it cannot come back after a power cut. False if that fails.
 bool RemoveFile(const std::string& path);

@@ -39,7 +39,7 @@ std::string Formatted(const char* format, va_list arguments)
     return text;
 }
 
-// A peer's text with a line end in it would look like a record of its own. The last one ends the record.
+// Replaces line breaks, so that a peer cannot forge log records. Keeps the last one, which ends the record.
 void ReplaceLineBreaks(std::string& text)
 {
     const auto isLineEnd = [](char c) { return c == '\r' || c == '\n'; };
@@ -64,7 +64,7 @@ std::string TimeStamp()
     return std::string(stamp) + fraction;
 }
 
-// What is cut keeps its line end, or the next record would stand in the same line.
+// A truncated record keeps its line end. Otherwise the next record would continue its line.
 void Truncate(std::string& record, size_t longest)
 {
     if (record.size() <= longest)
@@ -182,7 +182,7 @@ void CModuleLog::Write(int module, int level, const char* format, va_list argume
 {
     if (!Name(module) || level < 0 || size_t(level) >= std::size(kLevels) || level > m_levels[module])
         return;
-    const int error = errno; // callers go on with theirs
+    const int error = errno; // callers may still need it
     std::string text = Formatted(format, arguments);
     ReplaceLineBreaks(text);
     std::unique_lock lock(m_mutex);

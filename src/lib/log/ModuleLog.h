@@ -12,7 +12,7 @@ class CModuleLog {
 public:
     struct Form {
         const char* tag;                  // until another is set
-        std::vector<const char*> modules; // the first stands for all
+        std::vector<const char*> modules; // the first means all of them
         size_t longestRecord;
         bool isColoured;    // on the console: errors red, warnings yellow
         int patience = 100; // milliseconds for a busy system log; once it hangs, nobody waits
@@ -23,16 +23,16 @@ public:
         TIME = 4,
         LOG_FILE = 8, // in place of the system log
         ALL_SINKS = SYSTEM_LOG | CONSOLE | LOG_FILE,
-        OPEN_ONCE = 16, // a system log or file that fails is given up
+        OPEN_ONCE = 16, // does not reopen a system log or file that fails
     };
     using Callback = void (*)(const char* record, int length);
 
-    static void SetClock(time_t (*clock)()); // of all logs: what the phone shows, in place of the machine's time
+    static void SetClock(time_t (*clock)()); // of all logs: the time that the phone shows, instead of the machine's
 
     explicit CModuleLog(const Form& form);
     ~CModuleLog() = delete;
 
-    // Both set every level back to 4. Start writes a first record about itself; its tag counts with a system log only.
+    // Both set every level back to 4. Start writes a first record about itself; its tag is used for a system log only.
     void Start(const char* tag, unsigned options, Callback callback);
     void Reset(unsigned options, Callback callback, const char* file = nullptr);
     void SetSinks(unsigned options, const char* file = nullptr);

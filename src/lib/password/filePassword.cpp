@@ -12,7 +12,7 @@
 #include <memory>
 #include "WholeFile.h"
 
-// One that is there and cannot be read lets nobody in.
+// An existing file that cannot be read is not missing: it lets nobody log in.
 static bool IsMissing(const char* path) { return access(path, F_OK) != 0 && errno == ENOENT; }
 
 filePassword::filePassword() : filePassword(IsMissing(kPhoneUsers) ? "/phone/factory/data/htpasswd" : kPhoneUsers) {}
@@ -40,7 +40,7 @@ bool filePassword::IsEncryptedAs(const char* text, const std::string& encrypted)
     return !encrypted.empty() && GetEncryptedText(text, encrypted.c_str()) == encrypted;
 }
 
-// What was cut off may still begin with a salt, but is shorter than what that one gives.
+// A truncated hash may still begin with its salt, but is shorter than a complete one.
 bool filePassword::HasPassword(const char* user) const
 {
     const std::string encrypted = GetEncrypted(user);
@@ -87,7 +87,7 @@ std::string filePassword::GetEncrypted(const char* user) const
 
 std::string filePassword::GetNameInFile(const std::string& loginName, const std::string& oldName) const
 {
-    constexpr const char* kOldNames[] = {"admin", "var", "user"};          // their lines stay theirs
+    constexpr const char* kOldNames[] = {"admin", "var", "user"};          // these names keep their own lines
     const bool isTaken = std::find(std::begin(kOldNames), std::end(kOldNames), loginName) != std::end(kOldNames);
     const bool hasLine = std::any_of(m_users.begin(), m_users.end(), [&](const User& user) {
         return user.name == loginName;
@@ -111,11 +111,11 @@ bool filePassword::SaveToFile(const char* path) const
     std::string text;
     for (const User& user : m_users)
         text += user.name + ':' + user.encrypted + '\n';
-    chmod(path, 0600);                          // an older phone's may be open to all
+    chmod(path, 0600);                          // older versions may have let others read it
     return ReplaceFile(path, text);
 }
 
-// SHA-512, by which the whole text counts
+// SHA-512, which uses the whole password
 static std::string NewSalt()
 {
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];

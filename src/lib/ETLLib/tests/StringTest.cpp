@@ -106,7 +106,7 @@ TEST(String, Estimates_the_length_of_formatted_text)
     EXPECT_EQ(Estimate("%lld%s", 1LL, "12345"), 37);
     const char unended[] = {'a', 'b', 'c'};
     EXPECT_EQ(Estimate("%.*s", 3, unended), 3);
-    EXPECT_EQ(Estimate("%E%s", 1.0, "12345"), 0) << "not known, so nobody knows where the text is";
+    EXPECT_EQ(Estimate("%E%s", 1.0, "12345"), 0) << "stops at an unknown conversion";
 }
 
 TEST(String, Threads_can_copy_the_same_string_at_once)

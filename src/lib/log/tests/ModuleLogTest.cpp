@@ -187,7 +187,7 @@ TEST_F(ModuleLog, Waits_only_once_for_a_system_log_that_hangs)
     static CModuleLog& log = *new CModuleLog({"test", {"ANY "}, 100, false});
     const SystemLog system;
     log.Reset(CModuleLog::SYSTEM_LOG, nullptr);
-    for (int i = 0; i < 5000; ++i) // would last until the test program is ended
+    for (int i = 0; i < 5000; ++i) // would take 8 minutes if each one waited
         Write(log, 0, 4, "%d", i);
     while (!system.Read(MSG_DONTWAIT).empty()) {
     }

@@ -28,7 +28,7 @@ TEST(PasswordFile, Reads_files_with_a_byte_order_mark_and_Windows_line_ends)
     EXPECT_TRUE(users.IsRightUserPassword("admin", "password"));
     EXPECT_TRUE(users.HasPassword("admin"));
     EXPECT_FALSE(users.HasPassword("user"));
-    EXPECT_FALSE(users.HasPassword("var"));     // cut off
+    EXPECT_FALSE(users.HasPassword("var"));     // truncated
 }
 
 TEST(PasswordFile, Refuses_wrong_empty_and_missing_passwords)
