@@ -49,7 +49,7 @@ TMPL_loop* GetRingToneLoop(const char* selected, RING_OPERATOR_TYPE type, bool w
                                  : GetStringListByIndex(user, place - count);
     }
     TMPL_loop* loop = nullptr;
-    const auto add = [&](std::list<std::string>& names, const char* prefix) {       // two may have the same name
+    const auto add = [&](std::list<std::string>& names, const char* prefix) {       // two rings may have the same name
         const bool isThere = !chosen.empty() && (owner.empty() || owner == prefix);
         AddRingToneLoop(loop, names, isThere ? chosen.c_str() : nullptr, withPrefix ? prefix : nullptr);
     };

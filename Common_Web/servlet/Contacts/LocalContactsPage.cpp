@@ -57,7 +57,7 @@ private:
     int uploadPhoto(HttpRequest* request, HttpResponse* response);
     int deletePhoto(HttpRequest* request, HttpResponse* response);
 
-    enum { GROUPS = 1, CONTACTS = 2 };          // what the phone is told
+    enum { GROUPS = 1, CONTACTS = 2 };          // what has changed, for the notice to the phone
     int Finish(HttpResponse* response, int result, int changed, const std::string& page,
                const std::string& group) const;
 };

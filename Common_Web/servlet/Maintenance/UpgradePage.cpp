@@ -18,7 +18,7 @@
 #include "machine.h"
 #include "trace.h"
 
-// The page is also the source of the firmware: it hands on the body of the request.
+// The page is also the source of the firmware: it passes on the body of the request.
 class SettingsUpgradeServlet final : public WebPage, public IUpgrader {
 public:
     SettingsUpgradeServlet()

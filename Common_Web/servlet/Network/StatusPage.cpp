@@ -27,7 +27,7 @@ static std::string Read(bool (*get)(EtlText& text))
     return std::string(text);
 }
 
-// One of these texts, "" for any other number.
+// The text for the number in the setting, "" for an unknown number.
 template <size_t Size> static const char* Choose(const char* key, const char* const (&texts)[Size])
 {
     const std::string value = configParser_GetConfigString(key);

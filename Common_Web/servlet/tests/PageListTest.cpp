@@ -18,7 +18,7 @@ static std::map<std::string, std::string> MenuOf(const std::string& page)
     return links;
 }
 
-// Tells which of its places a new page is missing in: docs/architecture.md, "How a web page works".
+// Finds the places where a new page is still missing: docs/architecture.md, "How a web page works".
 TEST(Menu, Links_all_pages_and_each_can_be_locked_by_its_permission_level)
 {
     Phone phone;

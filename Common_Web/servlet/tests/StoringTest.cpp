@@ -40,7 +40,7 @@ static std::string Query(const std::string& address)
 struct Form {
     std::string address;                        // "" for none
     std::set<std::string> fields, secrets, items;
-    std::string hidden;                         // fields that say what the form is about
+    std::string hidden;                         // fields that identify what the form edits
     std::string firstButton;                    // which the Enter key presses
 
     explicit Form(const std::string& page)
