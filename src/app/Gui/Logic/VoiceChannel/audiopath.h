@@ -1,15 +1,15 @@
-// The voice channel: which device speaks and listens, talks, tones, rings, key tones and volumes. Each request becomes
-// a message to the media engine. GUI thread, but for voice_EHSOnKeyPressed.
+// The voice channel: audio devices, voice streams of calls, tones, rings, key tones and volumes. Each request becomes a
+// message to the media engine. GUI thread, except voice_EHSOnKeyPressed.
 #pragma once
 #include <string>
 #include "etlBase.h"
 #include "messages.h"
 
 enum CHANNEL_MODE : int {
-    CHANNEL_AUTO = 0,                           // talk while there is a call, else idle
+    CHANNEL_AUTO = 0,                           // CHANNEL_TALK while there is a call, else CHANNEL_IDLE
     CHANNEL_IDLE = 1, CHANNEL_RING = 2, CHANNEL_HANDSET = 4, CHANNEL_HANDFREE = 5, CHANNEL_HEADSET = 6,
     CHANNEL_GROUP = 7,                          // the speaker with handset or headset
-    CHANNEL_TALK = 8,                           // ring, headset, handset or hands-free, as things are
+    CHANNEL_TALK = 8,                           // ring, headset, handset or hands-free, by what is in use
     CHANNEL_TWO_HEADSETS = 9, CHANNEL_HANDFREE_MUTED = 10, CHANNEL_HANDFREE_ONLYMIC = 11
 };
 
@@ -59,7 +59,7 @@ void voice_PlayDTMF(int key, bool force);       // the sound of a key
 void voice_PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channel, int strategy);     // 0 ms: until stopped
 void voice_StopTone(TONE_TYPE tone);
 void voice_PlayRing(const std::string& path);
-std::string voice_GetDefaultRing();             // the one that the user has set, or the delivered one when that is gone
+std::string voice_GetDefaultRing();             // the file of the user's ring; if it is missing, the factory one
 std::string voice_FindRing(const std::string& name);   // the file of a ring as settings name it; "" when there is none
 void voice_StopRing();
 void voice_StopRingInMenu();                    // leaves the ring of an incoming call alone

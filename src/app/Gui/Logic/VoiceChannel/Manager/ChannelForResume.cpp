@@ -25,8 +25,8 @@ void CChannelForResume::Resume(CHANNEL_MODE& remembered)
     if (channel == CHANNEL_GROUP) {
         m_voice.SetGroup(true);
     } else if (channel != CHANNEL_AUTO && channel != CHANNEL_RING && !(channel == CHANNEL_IDLE && call)) {
-        m_voice.SwitchChannel(channel);         // but a call keeps its channel
+        m_voice.SwitchChannel(channel);         // but never back to idle during a call
         if (call)
-            m_voice.SwitchEHSStatus();          // the speaker has closed the link
+            m_voice.SwitchEHSStatus();          // reopens the link, which the speaker has closed
     }
 }

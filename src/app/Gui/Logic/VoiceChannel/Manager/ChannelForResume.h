@@ -1,4 +1,4 @@
-// The channel that comes back when a ring or tone ends, unless the user has chosen another one meanwhile.
+// Restores the channel when a ring or tone ends, unless the user has chosen another one meanwhile.
 #pragma once
 #include "audiopath.h"
 

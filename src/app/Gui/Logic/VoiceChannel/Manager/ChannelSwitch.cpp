@@ -1,4 +1,4 @@
-// Which device speaks and listens.
+// Selects the audio device: handset, headset or speaker.
 #include <fcntl.h>
 #include "InputHook.h"
 #include "TalkUI.h"
@@ -92,7 +92,7 @@ void CVoiceManager::OpenHandset()
     }
     app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHandset]\n");
     m_currentChannel = CHANNEL_HANDSET;
-    CloseEHS();                                 // so that its key takes the talk back
+    CloseEHS();                                 // so that its key can take the call back
     SetHandfreeStatus(false);
     LightHeadset(false);
     OpenRealChannel(REAL_HANDSET);
@@ -191,7 +191,7 @@ bool CVoiceManager::IsChannelKey(int key)
 bool CVoiceManager::OnChannelKeyPress(int key)
 {
     if (key == PHONE_KEY_ON_HOOK || key == PHONE_KEY_OFF_HOOK)
-        m_handset = key == PHONE_KEY_OFF_HOOK;  // wherever the talk is
+        m_handset = key == PHONE_KEY_OFF_HOOK;  // whichever device is in use
     if (!IsSet("HeadSetKeyInTalkSwitch") && m_bHeadset && talkLogic_IsSessionInTalking())
         return false;
     const bool agent = voice_IsCallCenterMode();
@@ -292,7 +292,7 @@ void CVoiceManager::SetBTHSStatus(bool connected)
         return;
     m_bluetooth = connected;
     const bool open = m_handler.GetRealChannel() == REAL_HEADSET;
-    if (!connected && m_bHeadset) {             // the next call goes elsewhere, too
+    if (!connected && m_bHeadset) {             // the next call must not use it either
         CommonUnits_RemoveStatus(STATUS_HEADSET);
         LightHeadset(false);
         m_bHeadset = false;

@@ -29,7 +29,7 @@ bool CVoiceManager::IsRingHeadset() const
     return (device == 1 || device == 2) && m_bHeadset;
 }
 
-// The bytes behind the RIFF size: form type and format chunk.
+// Compares the bytes behind the RIFF size: form type and format chunk.
 bool CVoiceManager::IsRingFile(const char* path)
 {
     static const unsigned char kMuLaw[] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' ', 18, 0, 0, 0, 7, 0, 1, 0,
@@ -71,7 +71,7 @@ void CVoiceManager::PlayRing(const std::string& given)
     m_volume.SetVolume(false);
 }
 
-// "Ring1.wav" alone is one of the phone's own. "Default" and "Common" name none.
+// A name without a path, like "Ring1.wav", is one of the phone's own rings. "Default" and "Common" are no rings.
 std::string CVoiceManager::FindRingFile(std::string name)
 {
     const std::string lower = CommonAPI_StringConvert(name, CONVERT_LOWER);
@@ -111,7 +111,7 @@ void CVoiceManager::StopRing(bool onlyPreview)
     m_ringFile.clear();
     m_resume.ResumeAfterRing();
     const bool othersRing = talkLogic_SessionExist(false) && talkLogic_IsAllSessionRinging();
-    if (m_currentChannel == CHANNEL_RING && !othersRing)        // it was a page's, or the handset moved meanwhile
+    if (m_currentChannel == CHANNEL_RING && !othersRing)        // after a preview, or if the handset has moved
         SwitchChannel(CHANNEL_AUTO);
     talkUI_UpdateChannelIcon();
 }
@@ -146,7 +146,8 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
     m_tone = tone;
 }
 
-// Never in a handset that lies on the cradle. The channel stays idle: the keys open another as they do without a tone.
+// Opens speaker or headset, never the handset, which is on the hook. The channel stays idle, so that keys switch it as
+// they do without a tone.
 void CVoiceManager::OpenIdleToneChannel(CHANNEL_MODE channel)
 {
     if (!m_bHeadset || channel == CHANNEL_HANDFREE)

@@ -26,7 +26,7 @@ bool CVPMMSGHandlerSIP::PostMSGToVPMEx(uint32_t id, int wParam, int lParam, int 
     return msgPostMsgToThreadEx(engine, id, wParam, lParam, size, data) != 0;
 }
 
-// An engine that was started again does not know what its forerunner was told.
+// Sends channel and volume again, since a restarted media engine does not know them.
 void CVPMMSGHandlerSIP::SetUpEngine()
 {
     OpenChannel(std::exchange(m_realChannel, REAL_NONE));
@@ -57,7 +57,7 @@ bool CVPMMSGHandlerSIP::PostOpen(REAL_CHANNEL channel)
     if (channel == REAL_HEADSET && m_voice.IsBTHSChannelAvailable())
         return PostMSGToVPM(OPEN_BT_HEADSET_MODE, 1, 0);
     const auto* row = FindRow(kOpen, channel);
-    return !row || PostMSGToVPM(row->message, 1, row->lParam);              // nothing is to be opened for none
+    return !row || PostMSGToVPM(row->message, 1, row->lParam);              // REAL_NONE opens nothing
 }
 
 void CVPMMSGHandlerSIP::CloseBluetoothChannel() { PostMSGToVPM(OPEN_BT_HEADSET_MODE, 0, 0); }
@@ -144,7 +144,7 @@ void CVPMMSGHandlerSIP::SetFarMute(int callId, const VOICE_PARAM* param, bool fa
         return;
     VOICE_PARAM changed = *param;
     if (farMute)
-        changed.audioDirection |= 1;            // send only, or nothing to who only listens
+        changed.audioDirection |= 1;            // both ways becomes send only; receive only becomes none
     SetupNetwork(callId, &changed);
 }
 

@@ -1,4 +1,4 @@
-// The only one who posts to the media engine.
+// All messages of phoneui to the media engine go through this class.
 #pragma once
 #include <string>
 #include "audiopath.h"
@@ -14,7 +14,7 @@ class CVPMMSGHandlerSIP {
 public:
     explicit CVPMMSGHandlerSIP(const CVoiceManager& voice) : m_voice(voice) {}
 
-    // Posts only when the path changes. A message that could not go out leaves the old path in force.
+    // Posts only if the path changes. If the message cannot be sent, the old path stays the current one.
     void OpenChannel(REAL_CHANNEL channel);
     void CloseBluetoothChannel();
     REAL_CHANNEL GetRealChannel() const { return m_realChannel; }

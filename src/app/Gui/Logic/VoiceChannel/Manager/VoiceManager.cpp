@@ -30,7 +30,7 @@ static int voice_OnBTHSMSG(msgObject& msg)
 void CVoiceManager::Init()
 {
     m_volume.SetVolume(false);
-    m_bHeadset = false;                         // there is no switch in the headset's jack
+    m_bHeadset = false;                         // the jack cannot detect a headset
     m_handset = GetHandsetState();
     SwitchChannel(CHANNEL_IDLE);
     static const CMessageHandlers messages{
@@ -81,7 +81,7 @@ void CVoiceManager::ExitEchoTest()
     m_handler.EchoTest(CVPMMSGHandlerSIP::ECHO_EXIT);
 }
 
-// -1 toggles. During a talk only the end of a preview is granted.
+// -1 toggles. During a call a preview can only be ended.
 bool CVoiceManager::PreviewVideo(int preview)
 {
     app_log(MODULE_VOICE, 6, "PreviewVideo iPreview=%d\n", preview);

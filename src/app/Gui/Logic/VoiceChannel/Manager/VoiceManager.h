@@ -29,7 +29,7 @@ public:
     void SetGroup(bool forceOpen);
     static bool IsChannelKey(int key);
     bool OnChannelKeyPress(int key);
-    bool GetHandsetState() const;               // of the hook switch itself: lifted
+    bool GetHandsetState() const;               // reads the hook switch; true: lifted
 
     void SetBTHSStatus(bool connected);
     bool IsBTHSChannelAvailable() const;
@@ -92,7 +92,7 @@ private:
     CVolumeManager m_volume{*this};
     CChannelForResume m_resume{*this};
 
-    // Nothing without an adapter. The lock is for the talk key, which comes on the expansion port's thread.
+    // Does nothing without an adapter. The lock is needed since the talk key comes on the expansion port's thread.
     template <class Action> void WithEHS(Action action)
     {
         const std::lock_guard lock(m_ehsLock);

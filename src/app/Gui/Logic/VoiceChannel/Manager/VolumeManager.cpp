@@ -87,7 +87,7 @@ VOLUME_TYPE CVolumeManager::GetVolumeTypeByChannel(bool talking) const
     }
 }
 
-// The headset's kinds stand for two devices, a wired and a Bluetooth one: their volume goes out every time.
+// Sends headset volumes even if unchanged, since their types cover two devices, a wired and a Bluetooth headset.
 void CVolumeManager::SetVolumeToVPM(VOLUME_TYPE type, int volume)
 {
     if (type == VOLUME_RING)
@@ -104,7 +104,7 @@ void CVolumeManager::SetVolumeToVPM(VOLUME_TYPE type, int volume)
     m_lastVolume = volume;
 }
 
-// At volume 0 the ring goes on for the phone, but its file is not played.
+// At volume 0 the phone still counts as ringing, but the ring file is not played.
 void CVolumeManager::ProcessZeroVolumeOfRing(int volume)
 {
     if (!m_voice.IsPlayingRing())

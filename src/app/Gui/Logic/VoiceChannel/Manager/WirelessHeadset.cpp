@@ -68,7 +68,7 @@ void CWirelessHeadset::PlayRing()
     if (m_ringing)
         return;
     m_ringing = true;
-    stopTimer(m_stopDelay);                     // the end of the ring before would end this one too
+    stopTimer(m_stopDelay);                     // otherwise the delayed stop of the last ring would end this one
     Control(EHS_RING);
     startTimer(m_ringRepeat);
 }
@@ -82,7 +82,7 @@ void CWirelessHeadset::StopRing()
     startTimer(m_stopDelay);
 }
 
-// Some time after a ring the link is set again, which ends the ring on the headset.
+// Repeats the ring. Some time after StopRing it sets the link again, which ends the ring on the headset.
 bool CWirelessHeadset::OnTimer(uintptr_t timer)
 {
     if (timer == timerIdOf(m_ringRepeat)) {

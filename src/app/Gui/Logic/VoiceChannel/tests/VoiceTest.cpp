@@ -27,7 +27,7 @@
 
 using testing::StartsWith;
 
-// The neighbours: what they answer, and what they were told.
+// Doubles of other libraries: what they return, and what they were asked to do.
 static bool g_call = false, g_ringing = false, g_talking = false, g_held = false;
 static std::vector<std::string> g_told;
 static void Tell(const std::string& text) { g_told.push_back(text); }
@@ -64,7 +64,7 @@ int ledlamp::ledlamp_PostEvent(LAMP_EVENTTYPE event, bool on)
     return 1;
 }
 
-// The media engine, played by another process: it writes down what it gets.
+// A fake media engine in another process, which records the messages that it gets.
 TEST(Peer, DISABLED_media_engine)
 {
     msgRegistWorkThread("vaServer", [](msgObject& msg) {
@@ -244,7 +244,7 @@ TEST_F(Voice, A_Bluetooth_headset_replaces_the_wired_one_while_connected)
 
     voice_SwitchChannel(CHANNEL_HEADSET);
     EtlMsgHandler_GuiThread()->TryThreadMessage(connected);
-    voice_SwitchChannel(CHANNEL_HANDSET);       // it goes while another device talks
+    voice_SwitchChannel(CHANNEL_HANDSET);       // it disconnects while another device is in use
     EtlMsgHandler_GuiThread()->TryThreadMessage(gone);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
     voice_SwitchChannel(CHANNEL_TALK);          // the next call
@@ -261,7 +261,7 @@ TEST_F(Voice, Ringing_uses_the_speaker_and_then_restores_the_audio_channel)
     voice_SetVolume(0, VOLUME_RING, false);                 // silent, yet ringing
     voice_SetVolume(5, VOLUME_RING, false);
     EXPECT_EQ(Sent(), "play file(0,0) volume(1,0) play file(1,1)" + ring + " volume(1,5) ");
-    g_held = true;                              // another call
+    g_held = true;                              // another call is on hold
     voice_StopRingInMenu();
     EXPECT_TRUE(voice_IsPlayingRing());
     g_call = g_ringing = g_held = false;
@@ -280,7 +280,7 @@ TEST_F(Voice, Ringing_uses_the_speaker_and_then_restores_the_audio_channel)
     voice_StopRing();
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_IDLE);
 
-    g_call = true;                                          // on hold, while another one rings and is answered
+    g_call = true;                                          // a held call, while another one rings and is answered
     voice_PlayRing(ring);
     voice_OnChannelKeyPress(PHONE_KEY_ON_HOOK);
     voice_StopRing();
@@ -346,7 +346,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_button_takes_and_ends_calls)
     }
     EXPECT_EQ(keys, (std::vector<uintptr_t>{PHONE_KEY_EHS_OPEN, PHONE_KEY_EHS_CLOSE}));
     voice_EHSOnKeyPressed();
-    voice_SwitchChannel(CHANNEL_HANDFREE);      // the talk leaves the headset: its key takes it back
+    voice_SwitchChannel(CHANNEL_HANDFREE);      // the call leaves the headset, whose key then takes it back
     voice_EHSOnKeyPressed();
     while (EtlMsgHandler_GuiThread()->ProcessOne()) {
     }
@@ -362,7 +362,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_button_takes_and_ends_calls)
         voice_SwitchEHSStatus();                // a talk begins
         EXPECT_TRUE(isOpened());
         g_told.clear();
-        voice_PlayTone(TONE_PARK, 1, CHANNEL_HANDFREE, 1);      // and is still there after a tone on the speaker
+        voice_PlayTone(TONE_PARK, 1, CHANNEL_HANDFREE, 1);      // it reopens after a tone on the speaker
         EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
         EXPECT_TRUE(isOpened());
     }
