@@ -17,7 +17,7 @@ CEventCenter& CEventCenter::Instance()
 void CEventCenter::Init(const std::string& lampFile)
 {
     _AllLightOff();
-    m_events.clear();                           // one that was raised before would have no lamp for ever
+    m_events.clear();                           // otherwise an event raised before would never get its lamp
     if (!CEventParser::Parse(lampFile, m_events))
         app_log(MODULE_LAMPS, 4, "%s has no lamp events\n", lampFile.c_str());
 }

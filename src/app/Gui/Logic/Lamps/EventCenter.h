@@ -11,7 +11,7 @@ public:
 
     void Init(const std::string& lampFile);
 
-    // Lamp and times are those of the file, but for the event "Custom", which brings its own.
+    // Lamp and times come from the lamp file. Only the event "Custom" uses the parameters.
     int PostEvent(LAMP_EVENTTYPE type, bool on, int lamp = 0, int lightTime = 0, int darkTime = 0);
 
     // ---- Not called in this phone

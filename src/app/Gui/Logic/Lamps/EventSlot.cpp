@@ -50,7 +50,7 @@ void CLightInfoTreater::PopUp(tLightInfo& info, LAMP_EVENTTYPE type)
     if (old == info.requests.end())
         return;
     info.requests.erase(old);
-    _GetLedLamp(info.lamp)->LightOff();         // also when another lamp object shows what is left
+    _GetLedLamp(info.lamp)->LightOff();         // even if another lamp object shows the remaining events
 }
 
 std::pair<int, int> CLightInfoTreater::GetHighestTime(int lamp, std::list<tLightInfo>& lamps)

@@ -12,7 +12,7 @@ struct tAttrStruct {                            // a pending event
     LAMP_EVENTTYPE type;
 };
 
-struct tLightInfo {                             // those of one lamp, the shown one first
+struct tLightInfo {                             // the pending events of one lamp, the shown one first
     int lamp;
     std::list<tAttrStruct> requests;
 };
@@ -33,8 +33,8 @@ public:
     // The lamp object that shows the events posted next.
     void SetLedLamp(CLedLamp* lamp) { m_lamp = lamp; }
 
-    // Raises or clears the event among those of its lamp number, and shows the first that is left. 1 when the lamp was
-    // switched, 0 when it was left as it is.
+    // Adds the event to those of its lamp number, or removes it, and shows the first one. 1 if the lamp was switched, 0
+    // if it was left as it is.
     int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on);
 
     // ---- Not called in this phone

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kUpdateMs = 100;
 
-// All LEDs of the phone. Changes are gathered, so that a burst of them is one write; the first waits no longer for it.
+// All LEDs of the phone. Writes them kUpdateMs after the first change, so that a burst of changes is one write.
 class LedWord : public chMsgProcesser {
 public:
     void Set(uint32_t bits, bool on)

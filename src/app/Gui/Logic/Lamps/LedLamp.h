@@ -9,7 +9,7 @@ class CLedLamp : public chMsgProcesser {
 public:
     void LightOn();
     void LightOff();
-    void LightFlash(int lightTime, int darkTime);       // both halves last the light time
+    void LightFlash(int lightTime, int darkTime);       // dark for as long as lit: darkTime is ignored
 
     void SetLightNum(int number);                       // outside 0 to 31 it lights nothing
     static uint32_t BitOf(int number);
@@ -20,7 +20,7 @@ public:
 
     bool IsFlahing() { return m_timer.IsTimerRuning(); }
 
-    // Lets the lamp drive further LEDs, or not any more; its own always stays.
+    // Adds LEDs that the lamp drives, or removes them; its own always stays.
     void SetStatus(uint32_t bits, bool on);
 
     int GetLightNum() const { return m_lightNum; }

@@ -1,12 +1,12 @@
-// Lamps are never named: a library raises or clears an event, and the phone's lamp file says which lamp shows it, how,
-// and which event goes before which. GUI thread.
+// Callers never name a lamp: they raise or clear an event. The phone's lamp file says which lamp shows it, how, and
+// with which priority. GUI thread.
 #pragma once
 #include "etlMessage.h"
 
 namespace ledlamp {
 
-// A new event needs its name in LampFile.cpp and an entry in the phone's LedLamp.xml. Some events are raised by nobody:
-// a lamp file may name them, but their lamps stay dark.
+// A new event needs its name in LampFile.cpp and an entry in the phone's LedLamp.xml. Some events are never raised: a
+// lamp file may name them, but their lamps stay dark.
 enum LAMP_EVENTTYPE : int {
     LAMP_INCALL = 1, LAMP_TALKING, LAMP_MUTE, LAMP_VOICEMAIL, LAMP_TEXTMESSAGE, LAMP_FAILUPGRADE, LAMP_ABNORMALNETWORK,
     LAMP_UPGRADING,

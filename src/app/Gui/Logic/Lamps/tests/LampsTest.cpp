@@ -31,7 +31,7 @@ protected:
         ledlamp_Init();
     }
 
-    // The LED word once the next write has come.
+    // Waits for the next write and returns its LED word.
     static int Shown()
     {
         g_words.clear();
@@ -47,7 +47,7 @@ TEST_F(Lamps, A_lamp_shows_its_event_of_highest_priority)
     EXPECT_EQ(Shown(), kPower | kMute);         // one write for all that changed since the start
     EXPECT_EQ(g_words.size(), 1u);
 
-    ledlamp_PostEvent(LAMP_ABNORMALNETWORK, true);      // flashes the power lamp, whose own event ranks below
+    ledlamp_PostEvent(LAMP_ABNORMALNETWORK, true);      // flashes the power lamp, whose own event has a lower priority
     EXPECT_EQ(Shown(), kPower | kMute);
     EXPECT_EQ(Shown(), kMute);
     EXPECT_EQ(Shown(), kPower | kMute);
@@ -73,7 +73,7 @@ TEST_F(Lamps, Invalid_lamp_events_are_ignored)
 {
     EXPECT_EQ(ledlamp_PostEvent(LAMP_EVENTTYPE(-1), true), 0);
     EXPECT_EQ(ledlamp_PostCustomEvent(3, 0, 500), 0);
-    EXPECT_EQ(ledlamp_PostTurnOnDsskeyEvent(10, 0, 0, true, false), 0);     // key 10 green would be the speaker
+    EXPECT_EQ(ledlamp_PostTurnOnDsskeyEvent(10, 0, 0, true, false), 0);     // its event would be LAMP_SPEAKER
     ledlamp_PostEvent(LAMP_VOICEMAIL, true);                                // no entry in the file
     ledlamp_PostCustomEvent(40, 0, 0);                                      // no such lamp
     ledlamp_PostCustomEvent(3, 0, 0);
@@ -107,7 +107,7 @@ TEST_F(Lamps, The_two_lamps_of_a_key_flash_in_sync)
     etlWriteBinFile("/tmp/keys.xml", kFile, strlen(kFile));
     CEventCenter keys;
     keys.Init("/tmp/keys.xml");
-    ledlamp_PostEvent(LAMP_POWERON, true);      // the start has darkened it
+    ledlamp_PostEvent(LAMP_POWERON, true);      // Init has turned it off
 
     keys.PostDsskeyEvent(0, 50, 50, true, true);
     EXPECT_EQ(Shown(), kPower);                 // both in one write
@@ -115,7 +115,7 @@ TEST_F(Lamps, The_two_lamps_of_a_key_flash_in_sync)
     keys.PostDsskeyEvent(0, -1, -1, true, true);
     EXPECT_EQ(Shown(), kPower);
     keys.PostEvent(LAMP_INCALL, true);
-    EXPECT_EQ(Shown(), kPower | kGreen);        // the lamp has kept its own LED, and no event of the key
+    EXPECT_EQ(Shown(), kPower | kGreen);        // the lamp keeps its own LED, but no event of the key
     keys.PostEvent(LAMP_INCALL, false);
     EXPECT_EQ(Shown(), kPower);
 }
