@@ -65,7 +65,7 @@ static Variables VariablesOf(const ActionUrlData& data)
     };
 }
 
-// The longest one that the text has at this place: "$remote_number", not "$remote".
+// The longest variable name at this place of the text: "$remote_number", not "$remote".
 static const Variables::value_type* FindVariable(const Variables& variables, const std::string& text, size_t at)
 {
     const Variables::value_type* longest = nullptr;
@@ -89,8 +89,8 @@ static std::string ExpandVariables(const std::string& url, const ActionUrlData& 
     return filled;
 }
 
-// Requests: to each server one after another, so that it hears of events in their order. A slow one takes one worker
-// only, and keeps no other waiting.
+// Requests. Each server gets one at a time, so that events arrive in order. A slow server occupies only one worker, and
+// delays no other server.
 
 // "http://host:80" of "http://host:80/call?to=1"
 static std::string ServerOf(const std::string& url)
@@ -132,7 +132,7 @@ private:
 
 static CActionUrlSender* g_sender;              // lives until the process ends, without a destructor call
 
-// The oldest give way: what counts is how things stand now.
+// Drops the oldest requests if too many are waiting, since the current state matters most.
 void CActionUrlSender::Send(int event, const std::string& url)
 {
     constexpr size_t kMostWaiting = 20;
@@ -208,7 +208,7 @@ static bool OnKey(int key, bool pressed)
         ActionUR_SendUrl(AU_OFF_HOOK);
     else if (pressed && key == PHONE_KEY_ON_HOOK)
         ActionUR_SendUrl(AU_ON_HOOK);
-    return false;                               // others use it
+    return false;                               // leaves the key to others
 }
 
 bool ActionUr_Init()

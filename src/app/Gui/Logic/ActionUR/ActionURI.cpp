@@ -25,7 +25,7 @@ static std::string ValueOf(const std::string& name, const std::string& text)
     return CommonAPI_UnescapeUrl(text.substr(value, text.find('&', value) - value));
 }
 
-// The web pages add who has sent it: "&RIP=10.0.0.1&Login=user".
+// The web pages append the sender: "&RIP=10.0.0.1&Login=user".
 static std::string SenderOf(const std::string& text) { return text.substr(std::min(text.rfind("&RIP="), text.size())); }
 
 static std::string TakeCommand(msgObject& msg)
@@ -36,10 +36,10 @@ static std::string TakeCommand(msgObject& msg)
     return text.substr(0, text.size() - sender.size());
 }
 
-// 1 when it counts, 0 for a key that does not exist, 403 for one that its sender may not press: the phone's pages do
-// not know who it is, and can do more than the web pages let others than the administrator do. Keys for calls leave a
-// page alone. During an emergency call there are neither keys nor calls: somebody elsewhere does not know what the user
-// needs.
+// Returns 1 if the command is accepted, 0 for an unknown key, 403 if it is forbidden. Only the administrator may press
+// keys that act on a page of the phone: pages do not check the sender's rights, and can do more than the web pages
+// allow other users. Call keys do not act on pages. During an emergency call all keys and calls are forbidden, since
+// nobody outside knows what the user needs.
 static int CheckCommand(const std::string& text)
 {
     const std::string key = ValueOf("key", text);
@@ -56,11 +56,11 @@ static int CheckCommand(const std::string& text)
     return actsOnPage && !isAdmin ? 403 : 1;
 }
 
-// Whether to obey now. The sender hears it first, for a key may open a box that waits for the user.
+// Whether to execute the command now. Replies before that, since a key may open a message box that waits for the user.
 static bool IsPermitted(msgObject& msg)
 {
     const bool isPermitted = accessCtr_Process(&msg);
-    msg.ReplyMessage(1);                        // also when the user is asked; a request that is dropped has its answer
+    msg.ReplyMessage(1);                        // also while the user is asked; rejected requests have their reply
     return isPermitted;
 }
 

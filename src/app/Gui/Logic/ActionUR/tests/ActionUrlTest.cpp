@@ -60,7 +60,7 @@ TEST_F(ActionUrl, An_event_requests_its_URL_with_escaped_values)
     ActionUrlData data;
     data.remote = "a&b=$mac";
     data.remoteNumber = "12";
-    EXPECT_FALSE(ActionUR_SendUrlAndData(AU_INCOMING_CALL, data));      // the phone starts up
+    EXPECT_FALSE(ActionUR_SendUrlAndData(AU_INCOMING_CALL, data));      // the phone is still starting up
     g_bAfterInit = true;
     EXPECT_TRUE(ActionUR_SendUrlAndData(AU_INCOMING_CALL, data));
     EXPECT_FALSE(ActionUR_SendUrl(AU_HOLD));                            // has no URL
@@ -96,7 +96,7 @@ TEST_F(ActionUrl, A_slow_server_gets_the_latest_events_in_order_and_delays_no_ot
             expected.push_back("GET /" + data.remoteNumber);
     }
     ActionUR_SendUrl(AU_UNHOLD);
-    EXPECT_TRUE(Eventually([&] { return isOtherAsked.load(); })) << "another server waits for nobody";
+    EXPECT_TRUE(Eventually([&] { return isOtherAsked.load(); })) << "another server does not have to wait";
     all = true;
     GuiThread::Until([&] {
         const std::lock_guard held(lock);
@@ -126,7 +126,7 @@ TEST_F(ActionUrl, The_reply_to_a_command_says_whether_it_was_accepted)
         {"key=LINE2&RIP=10.0.0.1&Login=user", true, 1},
         {"key=Reboot&RIP=10.0.0.1&Login=admin", false, 0},
         {"key=OK&RIP=10.0.0.1&Login=user", false, 1},
-        {"key=OK&RIP=10.0.0.1&Login=user", true, 403},         // there may stand "Reset"
+        {"key=OK&RIP=10.0.0.1&Login=user", true, 403},         // on a page OK may mean "Reset"
         {"key=OK&RIP=1&Login=admin&RIP=10.0.0.1&Login=user", true, 403},
         {"key=OK&RIP=10.0.0.1&Login=admin", true, 1},
         {"key=OK&RIP=10.0.0.1&Login=admin", false, 403, true},
