@@ -21,7 +21,7 @@ void NotifyParkFailed(int localCallId, NS_TA::TaskActionErrorType error)
 
 namespace {
 
-// Both ask and send nothing.
+// Base of both queries, which have no request body.
 class CSearchCmd : public CXSIActionCmdBase {
 public:
     explicit CSearchCmd(GetCallIDHelper& search) : CXSIActionCmdBase(ACTION_GET), m_search(search) {}
@@ -64,14 +64,14 @@ private:
     const std::string m_callId;
 };
 
-// Without the zeros in front, which stand for what the server writes out: 030… is +4930….
+// Digits without leading zeros, since the server may write the country code instead: 030… is +4930….
 std::string DigitsOf(std::string number)
 {
     number.erase(std::remove_if(number.begin(), number.end(), [](char c) { return c < '0' || c > '9'; }), number.end());
     return number.erase(0, number.find_first_not_of('0'));
 }
 
-// By how much two numbers may be the same party's; 0: they are not.
+// How well two numbers match; 0: they belong to different parties.
 size_t Similarity(const std::string& one, const std::string& other)
 {
     const std::string a = DigitsOf(one), b = DigitsOf(other);
@@ -106,7 +106,7 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
         GetCallsDetial();
 }
 
-// When no number tells, it is the only call with a far end that is none of the phone's other calls.
+// Without a matching number, the only call whose far end is not that of another call of the phone is the right one.
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {

@@ -22,7 +22,7 @@ void ParkSIPMSGHelper::ProcessParkSIPMsg(msgObject& msg)
     pugi::xml_document document;
     const std::string body = textOf(msg);
     if (!body.empty() && !document.load_buffer(body.data(), body.size()))
-        return;                                 // cut off on its way: it says nothing
+        return;                                 // truncated, so it is ignored
     const pugi::xml_node identity =
         document.document_element().child("callpark").child("parked").child("identity");
     const std::string number = NumberOf(identity.child_value()), display = identity.attribute("display").value();
