@@ -54,7 +54,8 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
-// Others may talk to somebody with the same number: a company often shows one for all its people.
+// Whether the appearance may be this call. While it rings, only ringing appearances match, since others may talk to the
+// same number: a company often shows one for all its people.
 static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
 {
     std::string number, host;
@@ -74,7 +75,7 @@ int CSCAStatusManager::GetIndexOfCaller(const CCallInfo& call)
         if (IsFrom(info, call) && !(other && IsFrom(info, *other->GetCallInfo())))
             return info.index;
         if (!ringing && !other && info.status == CN_BLF_STATUS_SCA_ALERTING)
-            ringing = &info;                    // of whom the server may tell another number
+            ringing = &info;                    // the server may report another number for the caller
     }
     if (call.m_iBLAIndex != 0)
         return call.m_iBLAIndex;
@@ -116,7 +117,7 @@ BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatusInPhone() const
     return highest;
 }
 
-// What another phone holds for itself does not concern this one.
+// Ignores calls that other phones hold privately.
 BLF_STATUS_CODE CSCAStatusManager::GetHighSCAStatus() const
 {
     BLF_STATUS_CODE highest = CN_BLF_STATUS_SCA_IDLE;

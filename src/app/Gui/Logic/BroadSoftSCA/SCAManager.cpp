@@ -26,7 +26,7 @@ void CSCAManager::Init()
     };
 }
 
-// The account's table is made when it is first asked for, so that also accounts of a later time have one.
+// Creates the account's table on first use, so that accounts added later have one, too.
 CSCAStatusManager& CSCAManager::GetManagerByAccount(int accountId)
 {
     if (!CAccountManager::GetInstance()->GetAccountByAccountId(accountId)) {
@@ -115,7 +115,7 @@ int CSCAManager::OnStatusInfo(msgObject& msg)
     return 0;
 }
 
-// What a server said is not true any more when its line is lost.
+// When a line has failed, what its server reported is no longer valid.
 int CSCAManager::OnAccountChange(msgObject& msg)
 {
     const int accountId = static_cast<int>(msg.wParam);
@@ -124,7 +124,7 @@ int CSCAManager::OnAccountChange(msgObject& msg)
         app_log(MODULE_SHARED_LINES, 6, "[SCA] Init BS SCA Manager[%d].\n", accountId);
         CSCAStatusManager& table = GetManagerByAccount(accountId);
         table.InitBSSCAManager(accountId);
-        if (!table.IsSessionExistBySCAAccount())                // whose lamp stays
+        if (!table.IsSessionExistBySCAAccount())                // lamps of calls stay
             table.UpDateLightInfo();
     }
     return 0;

@@ -8,8 +8,8 @@ namespace {
 
 bool StartsWith(const std::string& text, const std::string& start) { return text.compare(0, start.size(), start) == 0; }
 
-// Up to the separator. The value of "appearance-uri" may hold separators of its own: it is quoted, and ends with the
-// quote that stands before a separator.
+// Reads up to the next separator. The value of "appearance-uri" may contain separators: it is quoted, and ends with the
+// first quote that is followed by a separator.
 std::string TakeParameter(const std::string& text, size_t& at)
 {
     const size_t start = at;
@@ -92,7 +92,7 @@ std::vector<SCA_Info> ParseSCAStatus(const std::string& text)
 {
     std::vector<SCA_Info> appearances;
     SCA_Info info;
-    for (size_t at = 0; at < text.size(); ++at) {           // over the separator
+    for (size_t at = 0; at < text.size(); ++at) {           // skips the separator
         ReadParameter(TakeParameter(text, at), info);
         if (at < text.size() && text[at] == ';')
             continue;

@@ -96,7 +96,7 @@ TEST_F(CallOnSharedLine, An_incoming_call_gets_the_appearance_with_its_callers_n
                number + "@pbx>\",";
     };
     const auto rings = [=](int index, const std::string& number) { return is("alerting", index, number); };
-    line.ParseSCANotify(rings(1, "200"));       // refused here, and rings on elsewhere
+    line.ParseSCANotify(rings(1, "200"));       // rejected here, but still ringing elsewhere
     const CCallInfo& berta = Ring("201");
     line.ParseSCANotify(rings(1, "200") + rings(2, "201"));
     EXPECT_EQ(berta.m_iBLAIndex, 2);
