@@ -37,7 +37,7 @@ static int OnServerEvent(msgObject& msg)
     return 0;
 }
 
-// Nobody starts this library: it listens from the first question on.
+// The library has no init function: it registers its handlers on first use.
 static void Listen()
 {
     static const CMessageHandlers messages{

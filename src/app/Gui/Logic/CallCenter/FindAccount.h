@@ -1,9 +1,9 @@
-// The account that has something to do with a call centre.
+// Finds the account of the agent or of guests.
 #pragma once
 #include "Account.h"
 #include "lines.h"
 
-// The lowest id of those that have this setting, -1 when there is none.
+// The lowest id of an account with this setting, -1 if there is none.
 inline int FindAccount(bool (CAccount::*setting)() const)
 {
     for (int id = 0; id < acc_AccountNum(); ++id) {

@@ -9,13 +9,13 @@
 
 static struct {
     bool loggedIn = false;                      // as the server says
-    std::string name;                           // with which the last log-in was asked for
+    std::string name;                           // the user name of the last login request
     CPendingLogin login;
 } g_guest;
 
 static CPendingLogin g_agentLogin;
 
-// The keys hear the SIP client's report too, perhaps before this library: so they are told again.
+// The keys also get the SIP client's report, perhaps before this library. So a change is reported to them again.
 static int OnStatus(msgObject& msg)
 {
     const bool loggedIn = msg.lParam == 1;
@@ -82,7 +82,7 @@ int CallCenter_Logout()
     return agent || guest;
 }
 
-// Their server would say so, if it could still be heard.
+// Sends the reports of a logout itself, since those of the server no longer arrive.
 void CallCenter_ForgetUsers()
 {
     g_guest.login.Cancel();

@@ -1,5 +1,5 @@
-// A log-in that the server has yet to answer. Its page has closed by then, so the user is told when it has failed. GUI
-// thread.
+// A log-in that the server has yet to answer. The login page is closed by then, so a message tells the user of a
+// failure. GUI thread.
 #pragma once
 #include <string>
 #include <utility>
@@ -12,7 +12,7 @@ class CPendingLogin {
 public:
     void Start() { m_isPending = true; }
     void Cancel() { m_isPending = false; }
-    void End(const std::string& failure)        // "" when he is in
+    void End(const std::string& failure)        // "": logged in
     {
         if (!std::exchange(m_isPending, false) || failure.empty())
             return;
