@@ -8,7 +8,7 @@ Call CCallTable::Enter(int id, int line, const Party& farEnd, CallState state)
     return m_calls[id] = {id, line, farEnd, state, ++m_count};
 }
 
-// The phone chooses ids too, for the calls that it makes.
+// Skips ids that the phone has chosen for its own calls.
 Call CCallTable::EnterNew(int line, const Party& farEnd, CallState state)
 {
     std::unique_lock lock(m_mutex);

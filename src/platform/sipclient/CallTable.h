@@ -25,8 +25,8 @@ public:
     Call EnterNew(int line, const Party& farEnd, CallState state);      // with an id of its own, from 1000 up
     std::optional<Call> Find(int id) const;
     std::optional<Call> Newest() const;
-    bool Talk(int id);                          // false when it did already, or there is none
-    bool Drop(int id);                          // false when there is none
+    bool Talk(int id);                          // false: already talking, or no such call
+    bool Drop(int id);                          // false: no such call
 
 private:
     mutable std::mutex m_mutex;

@@ -10,7 +10,7 @@ struct CallerDetails {
     std::string answerInfo;                     // how the phone shall answer: "0" by intercom
     std::string ring, ringUrl, alertText;       // "Bellcore-dr2", a file, and the text sent when that is loaded
     std::string picture;                        // a URL
-    std::string forwarder, forwarderName;       // who passed the call on
+    std::string forwarder, forwarderName;       // who forwarded the call
     std::string skipsForward;                   // "1": no unconditional forward
 };
 std::string CallerRecord(const Party& party, const CallerDetails& details = {});

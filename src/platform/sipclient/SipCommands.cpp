@@ -24,7 +24,7 @@ std::optional<int> NumberOf(const std::string& word)
     return word.empty() || *end ? std::nullopt : std::optional(static_cast<int>(number));
 }
 
-// "ring=Bellcore-dr2" is taken, a name with an "=" in it is not.
+// Accepts "ring=Bellcore-dr2", but no name that happens to contain "=".
 bool ParseDetail(const std::string& word, CallerDetails& details)
 {
     static const std::pair<std::string, std::string CallerDetails::*> kDetails[] = {
@@ -43,7 +43,7 @@ bool ParseDetail(const std::string& word, CallerDetails& details)
 
 std::string Optional(const std::vector<std::string>& words, size_t at) { return at < words.size() ? words[at] : ""; }
 
-// A text of several lines came as several words.
+// The lines of a text arrive as separate words.
 std::string TextFrom(const std::vector<std::string>& words, size_t at)
 {
     std::string text = words[at];
@@ -129,7 +129,7 @@ int CSipServer::SimulateIncomingCall(const Words& words)
     const int answer = Send(PHONE_MSG_CALL_INCOME, call.id, call.line, CallerRecord(call.farEnd, details));
     if (answer == 1)
         return call.id;
-    if (answer == 0)                            // a phone that stood still will find the call later
+    if (answer == 0)                            // a phone that was too slow to answer may still see the call
         Finish(call);
     m_calls.Drop(call.id);
     return -std::abs(answer);

@@ -21,7 +21,7 @@ CSipLine::CSipLine(int line, CCallTable& calls, chThreadLocal& server)
 }
 CSipLine::~CSipLine() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(this); }
 
-// What waits for an answer of the far end.
+// Requests that the far end answers.
 static const struct {
     uint32_t id;
     const char* name;
@@ -46,7 +46,7 @@ bool CSipLine::DelayAnswers(const std::string& request, int ms)
     return known;
 }
 
-// True when it waits, or is never answered. The far end does nothing about it before.
+// True if the far end answers the request later or never. Until then the request has no effect.
 bool CSipLine::IsDelayed(msgObject& msg)
 {
     const auto* row = FindRow(kAnswered, msg.id);
@@ -115,7 +115,7 @@ static std::string FailureInfo(const SipStatus& failure)
     return WithNul(text.str());
 }
 
-// The setting is the state, behind state 3 the reason: "3 403 Forbidden".
+// The setting is the state, followed by the reason if it is 3: "3 403 Forbidden".
 void CSipLine::Register()
 {
     const SipStatus result(SipSetting(("line" + std::to_string(m_line)).c_str(), "2"));
@@ -125,7 +125,7 @@ void CSipLine::Register()
         return;
     if (Setting("AccountBLAType") == 1)
         Post(PHONE_MSG_SCA_CALLSTATUS_INFO, m_line, 0, WithNul("appearance-index=1;appearance-state=idle"));
-    if (m_agentState)                           // the phone may have started anew, the server has not
+    if (m_agentState)                           // the phone may have restarted, the server has not
         Post(PHONE_MSG_ACD_STATUS_UPDATE, -1, m_agentState);
     if (m_hasGuest)
         Post(HOTELING_STATUS_CHANGED, m_line, 1);
@@ -150,7 +150,7 @@ void CSipLine::OnBeforeReboot(msgObject&)
     }
 }
 
-// The phone is only said to have restarted: its programs run on.
+// The restart is only simulated and the phone's programs keep running, so the line registers again by itself.
 int CSipLine::OnTimer(msgObject& msg)
 {
     if (m_reboot.Is(msg.wParam)) {
@@ -208,7 +208,7 @@ int CSipLine::OnEndCall(msgObject& msg)
     return m_calls.Drop(static_cast<int>(msg.wParam));
 }
 
-// The far end's answer to a resume brings the parameters of the voice again.
+// When a call is resumed, the far end sends its media parameters again.
 int CSipLine::OnHold(msgObject& msg)
 {
     const auto call = m_calls.Find(static_cast<int>(msg.wParam));
@@ -222,7 +222,7 @@ int CSipLine::OnTransfer(msgObject& msg)
     const int id = static_cast<int>(msg.wParam);
     if (!m_calls.Find(id))
         return 0;
-    const bool isThere = msg.lParam == -1 || m_calls.Find(static_cast<int>(msg.lParam));     // who was asked before
+    const bool isThere = msg.lParam == -1 || m_calls.Find(static_cast<int>(msg.lParam));     // the consultation call
     const bool works = isThere && SipSetting("transfer", "1") != "0";
     if (works) {
         m_calls.Drop(id);

@@ -16,7 +16,7 @@ public:
     bool ShouldRegister() const;                // when the program starts
     void Register();
 
-    // How late the far end answers such requests of the phone from now on: ms or kNever. False for an unknown kind.
+    // Sets after which time the far end answers requests of this kind: ms or kNever. False for an unknown kind.
     static constexpr int kNever = -1;
     static bool DelayAnswers(const std::string& request, int ms);
 
@@ -57,6 +57,6 @@ private:
     std::atomic<bool> m_registered{false};
     IntervalTimer m_reboot;
     std::list<DelayedRequest> m_delayedRequests;    // in the order of their arrival
-    int m_agentState = 0;                       // as PHONE_MSG_ACD_STATUS_UPDATE tells it; 0 logged out
+    int m_agentState = 0;                       // as in PHONE_MSG_ACD_STATUS_UPDATE; 0: logged out
     bool m_hasGuest = false;
 };

@@ -1,4 +1,4 @@
-// The main thread of the SIP client: it has the lines and their calls, and plays the far end as sipctl says.
+// The main thread of the SIP client: it owns the lines and their calls, and simulates the far end as sipctl says.
 #pragma once
 #include <array>
 #include <memory>

@@ -1,4 +1,4 @@
-// How sipctl asks the SIP client.
+// The message by which sipctl controls the SIP client.
 #pragma once
 #include <cstdint>
 

@@ -13,7 +13,7 @@ sipctl hangup CALL [REASON]
 sipctl hold CALL 1|0
 sipctl refer CALL NUMBER [NAME]            transfer the phone; answer the new call, then hang up the old one
 sipctl sms LINE NUMBER TEXT                send a text message
-sipctl mwi LINE UNREAD READ                tell of voice messages
+sipctl mwi LINE UNREAD READ                report voice messages
 sipctl key FLATKEY STATE                   change a remote key state, 0 to 255
 sipctl event ID WPARAM LPARAM [TEXT|@FILE] send any event of messages.h; FILE lies in the phone's "/tmp"
 sipctl set KEY VALUE                       line0 to line6: "2" registers, "3 403 Forbidden" fails;
@@ -34,7 +34,7 @@ int main(int argc, char** argv)
     }
     const unsigned client = msgGetThreadByName("app_sipServer");
     if (!client)
-        fputs("sipclient does not run: start the phone\n", stderr);
+        fputs("sipclient is not running: start the phone\n", stderr);
     std::string words;
     for (int i = 1; i < argc; ++i)
         words.append(i > 1 ? "\n" : "").append(argv[i]);

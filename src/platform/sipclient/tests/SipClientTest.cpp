@@ -48,7 +48,7 @@ int PlayPhone(msgObject& msg)
                                  << caller->alertText << "|" << caller->forwarderDisplay << "|"
                                  << caller->forwarderNumber << "|" << int(caller->hasPicture)
                                  << int(caller->skipForward);
-    if (g_acceptsAtOnce) {                      // and is answered while the SIP client still waits for the phone
+    if (g_acceptsAtOnce) {                      // handled while the SIP client still waits for the phone's reply
         const unsigned line = Thread("app_sipClient0");
         msgPostMsgToThread(line, SIP_REQ_ACCEPT, msg.wParam, 0);
         msgSendMsgToThread(line, 1, 0, 0);
@@ -82,7 +82,7 @@ protected:
         EXPECT_TRUE(client.Succeeded());
     }
 
-    // What the client has told the phone since the last call.
+    // The messages of the client to the phone since the previous Told().
     Texts Told(const std::string& beginning = "sip > ")
     {
         std::ifstream record("/tmp/standin/record");
@@ -97,7 +97,7 @@ protected:
     void Ask(const char* thread, uint32_t id, int wParam, int lParam, const std::string& data = "")
     {
         msgPostMsgToThreadEx(Thread(thread), id, wParam, lParam, static_cast<int>(data.size()), data.data());
-        msgSendMsgToThread(Thread(thread), 1, 0, 0);            // it has been dealt with
+        msgSendMsgToThread(Thread(thread), 1, 0, 0);            // returns once it has been handled
     }
     static int Control(const std::string& words)
     {
@@ -130,7 +130,7 @@ std::string Output(const std::string& command)
 
 TEST_F(SipClient, Lines_register_according_to_their_settings)
 {
-    Control("mwi\n0\n0\n0");                    // after the start
+    Control("mwi\n0\n0\n0");                    // handled once the client has started
     EXPECT_THAT(Told(), ElementsAre("0x10006 0 1", "0x10006 0 2", "0x10006 1 1", "0x10006 1 2",
                                     R"(0xA0034 1 0 "appearance-index=1;appearance-state=idle")", "0x10006 3 1",
                                     R"(0x10006 3 3 "<info failid="403" failreason="&quot;No&quot; &amp; gone"/>")",
