@@ -22,7 +22,7 @@ void CCaptureService::OnStop(msgObject&) { m_capturing = false; }
 
 void CCaptureService::OnGetState(msgObject& msg) { msg.ReplyMessage(m_capturing); }
 
-// Links and ".." are followed first, so that nothing outside "/tmp/" is written.
+// Resolves links and ".." first, so that nothing outside "/tmp/" is written.
 int CCaptureService::OnSave(msgObject& msg)
 {
     static constexpr uint32_t kFileHeader[] = {0xA1B2C3D4, 0x00040002, 0, 0, 65535, 1};

@@ -1,4 +1,4 @@
-// Plays the packet capture service: its captures are empty.
+// Stand-in for the packet capture service: its captures are empty.
 #pragma once
 #include "standinMessages.h"
 

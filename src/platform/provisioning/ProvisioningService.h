@@ -1,4 +1,4 @@
-// Plays the provisioning service: runs follow each other, take a second each and change nothing.
+// Stand-in for the provisioning service: runs follow each other, take a second each and change nothing.
 #pragma once
 #include <deque>
 #include "standinMessages.h"
@@ -18,6 +18,6 @@ private:
     void Begin(bool answer);
     int OnRunEnded(int);
 
-    std::deque<bool> m_runs;                    // the phone waits for the result
+    std::deque<bool> m_runs;                    // pending runs; true: the phone waits for the result
     chThreadTimer m_runTime;
 };

@@ -30,5 +30,5 @@ TEST(Provisioning, Runs_and_reports_the_result)
     EXPECT_THAT(record, testing::HasSubstr("autop < autoServer 0xB000A 1 0 \"ftp://host/folder\"\n"));
     const std::string result = "autop > 0x10201 1 1\n";
     EXPECT_THAT(record, testing::HasSubstr(result));
-    EXPECT_EQ(record.find(result), record.rfind(result)) << "only one run was to be answered";
+    EXPECT_EQ(record.find(result), record.rfind(result)) << "the phone waited for only one of the runs";
 }
