@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <cctype>
 
-// What ends the login of an address. A text that begins with one is nothing else, and any character may stand in its
-// password. Elsewhere blanks and tags end it, too, and the quote that it began behind.
+// The characters that end the login in a URL. A text that begins with a URL contains nothing else, so its password may
+// have any other character. Elsewhere blanks, tags and the opening quote end the login, too.
 static std::string FindUrlDelimiters(const std::string& text, size_t colon)
 {
     size_t begin = colon;

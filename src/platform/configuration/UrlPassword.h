@@ -1,6 +1,6 @@
-// Addresses may have a login in them: "http://bob:secret@server/book.xml".
+// URLs may contain a login: "http://bob:secret@server/book.xml".
 #pragma once
 #include <string>
 
-// A text with such addresses, in which each password gives way to another text.
+// Replaces the password of each URL in the text by `instead`.
 std::string WithUrlPasswords(std::string text, const std::string& instead);

@@ -33,7 +33,7 @@ const Row kRows[] = {
 #include "keyTable.inc"
 };
 
-// The account for calls to IP addresses is ready as it is.
+// The account for calls to IP addresses needs no set-up.
 const struct { const char *key, *value; } kDirectDefaults[] = {
     {"AccountEnable", "1"}, {"AccountDirectIP", "1"}, {"AccountUserName", "IPCall"},
 };
@@ -59,7 +59,7 @@ std::string DefaultOf(const Row& row, int account)
     return row.defaultValue;
 }
 
-// Settings by the name they are asked for: "Key", or "Key#2" for those of an account.
+// Settings by the name that callers use: "Key", or "Key#2" for those of account 2.
 const std::unordered_map<std::string, Setting>& Settings()
 {
     static const auto* settings = [] {
@@ -120,7 +120,7 @@ struct Place {
     size_t begin, end;
 };
 
-// Where the next value of this attribute stands in XML text
+// Finds the next value of this attribute in XML text.
 Place NextValue(const std::string& text, const std::string& name, size_t from)
 {
     constexpr char kBlanks[] = " \t\r\n";
@@ -148,7 +148,7 @@ constexpr struct { const char *file, *attribute; } kSecretAttributes[] = {
     {"/data/doorphone_list.xml",         "open_code"},
 };
 
-// Keys of this type are told the PIN of a conference.
+// Keys of this type contain the PIN of a conference.
 constexpr char kMeetMe[] = "55";
 
 std::string WithoutPins(std::string text)
@@ -187,14 +187,14 @@ bool Change(const std::string& path, const std::function<std::string(const std::
     return text == changed || ReplaceFile(path, changed);
 }
 
-// Damaged files that the phone keeps aside, and what a power cut has left of a new one
+// Damaged files that the phone has set aside, and new files that a power cut has left unfinished
 bool IsLeftover(const std::filesystem::path& file)
 {
     const std::string ending = file.extension();
     return ending.compare(0, strlen(".bad"), ".bad") == 0 || ending == ".new";
 }
 
-// Keys, and addresses with a login in them, may stand in any file. Where secrets stand in a leftover nobody can tell.
+// Removes conference PINs and passwords in URLs. Leftover files are deleted, since their format is unknown.
 bool CleanFile(const std::filesystem::path& file)
 {
     std::error_code error;

@@ -2,7 +2,7 @@
 // too; nothing announces a change. Any thread of any process may call.
 //
 // The table names the type of a setting: "text", "int", or the numbers that it may have, "1..4094". Others are never
-// stored, whoever asks for it; but what a file holds is read as it is.
+// stored, but a value that is already in a file is returned unchecked.
 #pragma once
 #include <optional>
 #include <string>
@@ -20,12 +20,12 @@ std::string configParser_GetConfigString(const EtlText& key);
 int configParser_SetConfigInt(const EtlText& key, int value);
 int configParser_SetConfigString(const EtlText& key, const EtlText& value);
 
-// For those who ask a user. The empty text is allowed for all: it stands for the default.
+// For checking a user's input. The empty text is always allowed: it stands for the default.
 struct SettingRange {
     int first, last;
 };
 bool configParser_Allows(const EtlText& key, const EtlText& value);
-std::optional<SettingRange> configParser_GetRange(const EtlText& key);     // of an account's also without the account
+std::optional<SettingRange> configParser_GetRange(const EtlText& key);     // an account's key needs no "#2" here
 
 // The name of an account's setting, to be passed to the functions above.
 std::string configParser_GetAccountConfigName(const EtlText& key, int accountId);

@@ -9,13 +9,13 @@
 TEST(Settings, A_setting_has_its_stored_value_or_else_its_default)
 {
     EXPECT_EQ(configParser_GetConfigInt("HttpServerPort"), 80);
-    EXPECT_EQ(configParser_SetConfigInt("HttpServerPort", 80), 0);         // written, but no other value
+    EXPECT_EQ(configParser_SetConfigInt("HttpServerPort", 80), 0);         // stored, but the value is the same
     EXPECT_EQ(etlGetRegistryInt("/config/user/user.ini", "Settings", "HttpPort", -1), 80);
     EXPECT_EQ(configParser_SetConfigInt("HttpServerPort", 8080), 1);
     EXPECT_EQ(configParser_GetConfigString("NetworkhttpPort"), "8080");    // two names, one value
     configParser_SetConfigString("HttpServerPort", "");
     EXPECT_EQ(configParser_GetConfigInt("HttpServerPort"), 80);
-    EXPECT_EQ(configParser_SetConfigString("CurrentRing", ""), 1);         // for a text no text is a value
+    EXPECT_EQ(configParser_SetConfigString("CurrentRing", ""), 1);         // for texts "" is a value, too
     EXPECT_EQ(configParser_GetConfigString("Ringtype"), "");
 }
 
