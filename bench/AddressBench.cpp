@@ -1,4 +1,5 @@
-// From a cable that is plugged in to an address in use: the daemon beside the DHCP client alone. The server is dnsmasq.
+// Time from plugging in the cable until an address is in use: the daemon, compared with the DHCP client alone. The
+// server is dnsmasq.
 #include <benchmark/benchmark.h>
 #include <spawn.h>
 #include <sys/stat.h>
@@ -43,7 +44,7 @@ public:
     }
 };
 
-// The program as at boot, with the address of its first cable in use.
+// Runs netkeeper as at boot.
 class Daemon {
 public:
     Daemon()
@@ -90,7 +91,7 @@ void Netkeeper(benchmark::State& state)
     }
 }
 
-// With the daemon's options: -a takes 2 s to see that no other host has the address.
+// With the daemon's options: -a takes 2 s to check that no other host has the address.
 void UdhcpcAlone(benchmark::State& state)
 {
     const Cable cable;

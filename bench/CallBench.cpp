@@ -1,6 +1,6 @@
-// What a call takes on its way through the user interface, with 1,000 contacts and 6 lines: from the SIP client's
-// message to the painted screen, and from the key press to the SIP client's request. Beside each a chain of plain Qt
-// signals that paints a label, or wakes the other thread. Both paint without a display.
+// How long a call takes through the user interface, with 1,000 contacts and 6 lines: from the SIP client's message to
+// the painted screen, and from the key press to the SIP client's request. Each is compared with a chain of plain Qt
+// signals that paints a label or wakes the other thread. Both paint without a display.
 #include <benchmark/benchmark.h>
 #include <QEventLoop>
 #include <QLabel>
@@ -68,7 +68,7 @@ void LayFiles()
     SaveXmlFile(FileOf(contacts), "/config/data/contact_list.xml");
 }
 
-// What the network daemon would tell.
+// Fills the record as netkeeper would.
 void PlugCable()
 {
     auto* network = static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));
@@ -76,7 +76,7 @@ void PlugCable()
     network->link = 1;
 }
 
-// As phoneui starts, as far as calls need it.
+// Starts what calls need of phoneui.
 void StartPhone()
 {
     static int count = 1;
@@ -111,7 +111,7 @@ void StartPhone()
     g_bAfterInit = true;
 }
 
-// Turns the event loop until the widget of this name has been painted.
+// Runs the event loop until the widget of this name has been painted.
 class Painted : public QObject {
 public:
     explicit Painted(const char* name) : m_name(name) { qApp->installEventFilter(this); }
@@ -131,7 +131,7 @@ private:
     bool m_seen = false;
 };
 
-// A loop of its own also deletes closed dialogs.
+// Nested loops, since processEvents() does not delete closed dialogs.
 void Settle()
 {
     for (int i = 0; i < 3; ++i) {
@@ -169,7 +169,8 @@ void Ringing_screen(benchmark::State& state)
 }
 BENCHMARK(Ringing_screen)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-// As many steps as between message and screen: client, manager, session, state, screen. A new name is the signal.
+// As many steps as a call has between message and screen: client, manager, session, state, screen. Each step signals by
+// a new object name.
 class Chain {
 public:
     Chain()

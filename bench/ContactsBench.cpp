@@ -1,5 +1,5 @@
-// The phonebook with 1,000 contacts, beside an SQLite table of the same with an index by number. A caller's name is
-// also looked up among 10,000, and in directories of servers.
+// The phonebook with 1,000 contacts, compared with an SQLite table of the same contacts with an index by number.
+// A caller's name is also looked up among 10,000 contacts, and in directories of servers.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <sqlite3.h>
@@ -52,7 +52,7 @@ public:
         sqlite3_prepare_v2(m_base, sql, -1, &statement, nullptr);
         return statement;
     }
-    static int Count(sqlite3_stmt* statement, const std::string& value)     // of the rows, whose names are read
+    static int Count(sqlite3_stmt* statement, const std::string& value)     // rows found; also reads their names
     {
         sqlite3_bind_text(statement, 1, value.c_str(), -1, SQLITE_TRANSIENT);
         int rows = 0;
@@ -66,8 +66,8 @@ private:
     sqlite3* m_base = nullptr;
 };
 
-// In phoneui other things lie above the phonebook, so that the memory of a former one is there for the next. Here it
-// would be given back to the system and fetched again each time, or not, as the heap happens to end.
+// In phoneui a new phonebook reuses the memory of the old one, since the heap has other data behind it. Here the memory
+// might be returned to the system and fetched again each time, depending on how the heap happens to end.
 void KeepMemory()
 {
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
@@ -117,7 +117,7 @@ void SearchNextKeyInSQLite(benchmark::State& state)
     sqlite3_finalize(search);
 }
 
-// Where a caller's name is found
+// Sources of a caller's name
 
 class Phonebook {
 public:
@@ -132,7 +132,7 @@ private:
     CContactGeneralModel m_model;
 };
 
-// Of two remote phonebooks each has half of them.
+// Two remote phonebooks, each with half of the contacts.
 class RemotePhonebooks {
 public:
     explicit RemotePhonebooks(int contacts) : m_contacts(contacts)

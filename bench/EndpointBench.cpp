@@ -1,5 +1,5 @@
-// Five talks at once: the processor's share, and how far their packets stray from one every 20 ms. Beside it the simple
-// way, a thread for each talk that sleeps 20 ms between its packets.
+// Five talks at once: CPU load, and how far their packets deviate from one every 20 ms. Compared with the simple way, a
+// thread for each talk that sleeps 20 ms between its packets.
 #include <benchmark/benchmark.h>
 #include <array>
 #include <atomic>
@@ -28,7 +28,7 @@ double Seconds(clockid_t clock)
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
-// When the kernel got the next packet of the socket; 0 when none waits.
+// When the kernel received the next packet of the socket; 0 if there is none.
 double ArrivalOfNext(int socket)
 {
     char control[CMSG_SPACE(sizeof(timespec))];
@@ -42,7 +42,7 @@ double ArrivalOfNext(int socket)
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// Talks to all five for ten seconds and counts the time of every thread but its own.
+// Sends to all five for ten seconds and measures the CPU time of all threads but its own.
 template <class Start, class Stop> void Measure(benchmark::State& state, Start start, Stop stop)
 {
     FarEnds ends;

@@ -57,7 +57,7 @@ static int OpenFarEnd(VOICE_PARAM& call)
     return farEnd;
 }
 
-// The DSP endpoint sends a packet each 20 ms: that is the share of its clock.
+// Includes the wait for the clock of the DSP endpoint, which sends a packet each 20 ms.
 static void Talk_start_to_first_packet(benchmark::State& state)
 {
     const Engine engine;
@@ -78,7 +78,7 @@ static void Talk_start_to_first_packet(benchmark::State& state)
 }
 BENCHMARK(Talk_start_to_first_packet)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-// The engine's own share.
+// The engine's share of this time.
 static void Talk_start_and_stop(benchmark::State& state)
 {
     const Engine engine;

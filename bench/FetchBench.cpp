@@ -1,4 +1,4 @@
-// Transfers over the loopback beside the curl program: one large file, many small ones. "cpu": seconds of the client.
+// Transfers over the loopback, compared with curl: one large file, many small ones. "cpu": CPU seconds of the client.
 // Both check the server's certificate, as the phone does.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>

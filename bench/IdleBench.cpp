@@ -1,5 +1,5 @@
-// The phone while nobody uses it, all its programs side by side: how long each of them has the processor in one second,
-// and how often it wakes up. Ten wake-ups a second are many for a program of the phone, twenty for a stand-in.
+// CPU time and wake-ups per second of each program while nobody uses the phone and all of them run. Ten wake-ups a
+// second are many for a program of the phone, twenty for a stand-in.
 #include <benchmark/benchmark.h>
 #include <cstdlib>
 #include <filesystem>
@@ -18,12 +18,12 @@ constexpr const char* kPrograms[] = {"phoneui", "netkeeper", "webhost", "mediaen
                                      "pcapserver"};
 
 struct Usage {
-    double seconds = 0;         // of the processor
+    double seconds = 0;         // CPU time
     long wakeUps = 0;
 };
 using Threads = std::map<std::string, Usage>;
 
-// A thread that goes to sleep by itself has been woken before.
+// Wake-ups are voluntary context switches: a thread that goes to sleep by itself has been woken before.
 Threads ThreadsOf(pid_t process)
 {
     Threads threads;
@@ -32,7 +32,7 @@ Threads ThreadsOf(pid_t process)
         std::ifstream(thread.path() / "schedstat") >> nanoseconds;
         const std::string status = ReadText(thread.path() / "status"), name = "\nvoluntary_ctxt_switches:";
         const size_t found = status.find(name);
-        if (found != std::string::npos)         // else it has just ended
+        if (found != std::string::npos)         // else the thread has just ended
             threads[thread.path()] = {nanoseconds * 1e-9, atol(status.c_str() + found + name.size())};
     }
     return threads;
@@ -56,7 +56,7 @@ bool IsReady()
            system("ip addr show dev eth0 | grep -q 10.9.0.70") == 0;
 }
 
-// What an idle second costs each program. The phone has an address of its own, and a host on the cable to talk to.
+// The use of each program in kSeconds. The phone has an address of its own and another host on its cable.
 std::map<std::string, Usage> MeasureAll()
 {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
@@ -73,7 +73,7 @@ std::map<std::string, Usage> MeasureAll()
         processes.try_emplace(program, std::vector<std::string>{program});
     if (!Eventually(IsReady, 60))
         return {};
-    sleep(5);                   // the last of what a start leaves to do
+    sleep(5);                   // until the programs have finished starting
     std::map<std::string, Threads> before;
     for (const auto& [program, process] : processes)
         before[program] = ThreadsOf(process.Pid());

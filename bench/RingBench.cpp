@@ -1,5 +1,5 @@
-// How evenly the packets of a ring file leave: 10,000 of them, on an idle machine and with every core busy. Beside it
-// the simple way, a thread that sleeps between its packets. They are 2 ms long, so that it takes seconds.
+// How evenly 10,000 packets of a ring file are sent, on an idle machine and with every core busy. Compared with the
+// simple way, a thread that sleeps between its packets. They are 2 ms long, so that a run takes only 20 s.
 #include <benchmark/benchmark.h>
 #include <algorithm>
 #include <atomic>

@@ -1,4 +1,4 @@
-// Messages, settings and templates, each beside what one would use instead.
+// Messages, settings and templates, each compared with a common alternative.
 #include <benchmark/benchmark.h>
 #include <QCoreApplication>
 #include <QMetaObject>

@@ -1,4 +1,4 @@
-// From a key press to the repainted screen, in the list of a phonebook with 1,000 contacts; beside Qt's own list.
+// From a key press to the repainted screen, in the list of a phonebook with 1,000 contacts, compared with Qt's list.
 #include <benchmark/benchmark.h>
 #include <QKeyEvent>
 #include <QListWidget>
@@ -22,7 +22,7 @@ static void WritePhonebook()
     file << "</root_contact>";
 }
 
-// The window draws each time into what the monitor would show.
+// After each key the whole window is drawn into an image, in place of a monitor.
 static void PressInContacts(benchmark::State& state, std::initializer_list<int> keys)
 {
     BaseUI_CreateSubPage("local_directory", 0);

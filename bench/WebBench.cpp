@@ -1,4 +1,4 @@
-// Pages of the web management over HTTP, beside a file of the same server.
+// Pages of the web management over HTTP, compared with a plain file from the same server.
 #include <arpa/inet.h>
 #include <benchmark/benchmark.h>
 #include <sys/socket.h>
@@ -87,7 +87,7 @@ static void Page(benchmark::State& state, const char* path)
     std::optional<Connection> browser;
     size_t size = 0, asked = 0;
     for (auto _ : state) {
-        if (asked++ % 500 == 0)                 // the server ends a connection some time
+        if (asked++ % 500 == 0)                 // the server closes a connection after many requests
             browser.emplace();
         size = browser->Ask("GET", path).size();
     }
