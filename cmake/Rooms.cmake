@@ -31,7 +31,7 @@ endif()
 macro(room_arguments)
     cmake_parse_arguments(ROOM "THREADS;SERVERS;LONG" "" "USES;PACKAGES;STARTS;TESTED_WITH" ${ARGN})
     if(ROOM_UNPARSED_ARGUMENTS)
-        message(FATAL_ERROR "${name}: what is ${ROOM_UNPARSED_ARGUMENTS}?")
+        message(FATAL_ERROR "${name}: unknown argument ${ROOM_UNPARSED_ARGUMENTS}")
     endif()
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
     file(GLOB_RECURSE inner CONFIGURE_DEPENDS CMakeLists.txt)          # rooms inside this one
@@ -45,7 +45,7 @@ macro(room_arguments)
         foreach(include ${includes})
             string(REGEX REPLACE "^#include \"([^\"]+)\".*" "\\1" header ${include})
             if(NOT EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/${header})
-                message(FATAL_ERROR "${source} includes ${header}, which is not for other rooms")
+                message(FATAL_ERROR "${source} includes ${header}, which is private to another room")
             endif()
         endforeach()
     endforeach()
@@ -105,8 +105,8 @@ function(room_target target)
     endif()
 endfunction()
 
-# One test program for each room. ctest starts it in a private root of its own. It is asked for by the name of the
-# library or by that of the folder.
+# One test program for each room. ctest starts it in a private root of its own. "./phone test" takes the name of the
+# library or that of its folder.
 function(room_tests room linked)
     cmake_path(GET CMAKE_CURRENT_SOURCE_DIR FILENAME folder)
     add_custom_target(tests-of-${room})
@@ -122,7 +122,7 @@ function(room_tests room linked)
         set_property(GLOBAL APPEND PROPERTY TESTS_OF_${room} ${room}-test)
         set_target_properties(${room}-test PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PHONE_BIN}/test)
         target_include_directories(${room}-test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-        target_compile_options(${room}-test PRIVATE -Wmissing-prototypes)   # a double that replaces no function
+        target_compile_options(${room}-test PRIVATE -Wmissing-prototypes)   # finds doubles that replace no function
         target_link_libraries(${room}-test PRIVATE ${linked} ${ROOM_TESTED_WITH} GTest::gmock_main)
         target_link_options(${room}-test PRIVATE ${ROOM_OPEN_CALLS})
         add_dependencies(tests-of-${room} ${room}-test ${ROOM_STARTS})
@@ -142,7 +142,7 @@ function(room_tests room linked)
             set(seeds)
             if(IS_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${fuzzer})
                 file(RELATIVE_PATH seeds ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR}/fuzz/${fuzzer})
-                set(seeds /tmp /source/${seeds})                        # what is new goes to the first
+                set(seeds /tmp /source/${seeds})                        # new inputs are written to the first
             endif()
             room_runs(${room}.${fuzzer} test/${fuzzer} -max_total_time=5 -timeout=5 -rss_limit_mb=2048 ${seeds})
         endforeach()
@@ -163,7 +163,7 @@ function(room_runs test program)
     if(ROOM_LONG)
         set_tests_properties(${test} PROPERTIES COST 100)
     endif()
-    # Without the last option the leak checker may crash at the end, on what it takes for a thread's storage.
+    # Without the last option the leak checker may crash at exit, on memory that it takes for thread-local storage.
     set_tests_properties(${test} PROPERTIES LABELS "${labels}" TIMEOUT 300 ENVIRONMENT
         "PHONE_SERVERS=${PHONE_SERVERS};TSAN_OPTIONS=halt_on_error=1:atexit_sleep_ms=100;UBSAN_OPTIONS=print_stacktrace=1;ASAN_OPTIONS=detect_stack_use_after_return=1:intercept_tls_get_addr=0")
 endfunction()
