@@ -1,5 +1,5 @@
-// Thread timers that run when the test says so: included by the one source that turns the clock, in place of the
-// runtime's own.
+// Thread timers that a test fires by hand, in place of the runtime's own. Only one source of a test program may include
+// this.
 #pragma once
 #include <algorithm>
 #include <map>

@@ -1,4 +1,5 @@
-// The phone's GUI thread in a test that has no screens: it runs as long as this lives, on the thread that made it.
+// The phone's GUI thread in a test without screens: it is the thread that creates this object, for as long as that
+// exists.
 //
 //   class Lamps : public testing::Test {
 //       GuiThread m_gui;
@@ -15,14 +16,14 @@ public:
     GuiThread& operator=(const GuiThread&) = delete;
     ~GuiThread() { uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(EtlMsgHandler_GuiThread()); }
 
-    // Handles all that waits.
+    // Handles all waiting messages.
     static void Drain()
     {
         while (EtlMsgHandler_GuiThread()->ProcessOne()) {
         }
     }
 
-    // Handles what comes until the condition holds; false after some seconds.
+    // Handles messages until the condition holds; false after some seconds.
     template <class Condition>
     static bool Until(Condition condition, int seconds = 20)
     {
@@ -34,7 +35,7 @@ public:
         return false;
     }
 
-    // A message as if it had just come; the answer of its handlers.
+    // Handles a message as if it had just arrived, and returns the answer of its handlers.
     static int Hear(uint32_t id, uintptr_t wParam = 0, intptr_t lParam = 0, const std::string& data = "")
     {
         msgObject msg(id, wParam, lParam, static_cast<int>(data.size()), data.data());
@@ -42,5 +43,5 @@ public:
     }
 };
 
-// The files that a phone is delivered with, in "/config" and "/data", for a test that needs more than "/phone".
+// Puts the files of a new phone into "/config" and "/data", for tests that need more than "/phone".
 inline bool LayFiles() { return system("/phone/scripts/lay-files.sh") == 0; }

@@ -45,7 +45,7 @@ public:
         m_pid = -1;
     }
 
-    // Waits for its end; true when it ended well: a test when all its expectations held.
+    // Waits for the process to end. True if its exit status is 0, which for a test means that it has passed.
     bool Succeeded()
     {
         int status = 1;

@@ -1,4 +1,5 @@
-// What a power cut would leave of the files in "/config" and "/data": included by the one source that pulls the plug.
+// Tells which files in "/config" and "/data" a power cut would destroy. Only one source of a test program may include
+// this.
 #pragma once
 #include <sys/stat.h>
 #include <sys/syscall.h>
@@ -21,7 +22,7 @@ public:
         return files;
     }
 
-    // A file brings its content there, a folder all names: a file system has one journal for them.
+    // Notes what fsync saves: of a file its content, of a folder all names, as a file system has one journal for them.
     void Keep(const std::string& path)
     {
         const std::lock_guard lock(m_mutex);
@@ -71,14 +72,14 @@ extern "C" int fdatasync(int fd) { return KeepOpenFile(fd, SYS_fdatasync); }
 
 class PowerCut {
 public:
-    PowerCut()                                  // all that is there now lies on the disk
+    PowerCut()                                  // treats all present files as safe on the disk
     {
         g_disk.Keep("/config");
         for (const std::string& file : FakeDisk::Files())
             g_disk.Keep(file);
     }
 
-    // What was written since then and is not on the disk, or not under its name.
+    // Files written since then whose content or name is not on the disk.
     std::vector<std::string> LostFiles() const
     {
         std::vector<std::string> lost;

@@ -9,8 +9,8 @@
 
 using Lines = std::vector<std::string>;
 
-// What the stand-ins have recorded since the last call, as far as it begins with `kind`. Other processes may go on
-// writing: they hold the same lock.
+// The lines that the stand-ins have recorded since the previous Recorded() and that begin with `kind`. Other processes
+// may write at the same time: they take the same lock.
 inline Lines Recorded(const std::string& kind = "")
 {
     Lines lines;

@@ -54,7 +54,7 @@ protected:
             UIManager_PutPrivateDlg(dialog);
         inputHook_SetPhoneKeyProc(nullptr);
         ProcessEvents();
-        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);             // also what a late notice has told
+        MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);             // also one from a late notice
     }
 
     static void Press(int key) { inputHook_SendKey(key, true); }
@@ -64,9 +64,9 @@ protected:
             Press(key);
     }
     static void Type(const std::string& text) { Press({text.begin(), text.end()}); }
-    static void SkipPressGuard() { g_ahead += 3000; }   // the user sees what is there now, and what he presses acts
+    static void SkipPressGuard() { g_ahead += 3000; }   // so that the next press is not ignored
 
-    // One turn of the event loop: what is waiting is handled, closed dialogs are deleted.
+    // Runs the event loop once: handles waiting events and deletes closed dialogs.
     static void ProcessEvents()
     {
         QEventLoop loop;
@@ -74,7 +74,7 @@ protected:
         loop.exec();
     }
 
-    // Runs while the next message box is waited for.
+    // Calls `act` while the next message box waits for the user.
     static void Meanwhile(std::function<void()> act) { QTimer::singleShot(0, act); }
 
     static QString Text(const char* name) { return GetMainWndInstance()->findChild<QLabel*>(name)->text(); }

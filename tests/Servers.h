@@ -1,4 +1,4 @@
-// Servers for tests: real ones, and one that says what a test wants it to say.
+// Servers for tests: real ones, and one whose answers the test writes.
 #pragma once
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -14,7 +14,7 @@
 #include "Files.h"
 #include "Peer.h"
 
-// A server program that has started once its port accepts connections or, for UDP, is taken.
+// Starts a server program and waits until its port accepts connections or, for UDP, is in use.
 class ServerProgram {
 public:
     enum Protocol { TCP, UDP };
@@ -52,7 +52,7 @@ private:
     Process m_process;
 };
 
-// The only name server while it lives, and it does not answer.
+// While it exists, it is the only name server, and it does not answer.
 class SilentNameServer {
 public:
     SilentNameServer() : m_socket(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0)), m_before(ReadText("/etc/resolv.conf"))
@@ -80,7 +80,7 @@ private:
     const std::string m_before;
 };
 
-// Listens on 127.0.0.1 and hands one connection after another to the test's function, with whose end it is closed.
+// Listens on 127.0.0.1 and passes one connection after another to the test's function. Closes it when that returns.
 class ScriptedServer {
 public:
     explicit ScriptedServer(std::function<void(int socket)> serve)

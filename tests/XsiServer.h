@@ -12,13 +12,13 @@
 
 class XsiServer {
 public:
-    // Gives the status; the document is that of the target, which is what follows the user in the address.
+    // Returns the HTTP status. `target` is the part of the URL after the user, `document` the one stored for it.
     using Answer = std::function<int(const std::string& method, const std::string& target, const std::string& body,
                                      std::string& document)>;
 
     explicit XsiServer(Answer answer = nullptr) : m_answer(std::move(answer)) {}
 
-    void SetAccount(const std::string& password = "secret") const           // that of the first line
+    void SetAccount(const std::string& password = "secret") const           // of the first line
     {
         const std::pair<const char*, std::string> settings[] = {
             {"AccountBroadsoftXSIServerType", "http"},
@@ -35,12 +35,12 @@ public:
         const std::lock_guard lock(m_lock);
         m_documents[target] = document;
     }
-    void Refuse(const std::string& request, int status)                     // each with this in it; 0: no more
+    void Refuse(const std::string& request, int status)                     // all that contain `request`; 0: no more
     {
         const std::lock_guard lock(m_lock);
         m_refused[request] = status;
     }
-    std::vector<std::string> Changes()          // "PUT calls/1 BODY": all but GET since the last call
+    std::vector<std::string> Changes()          // "PUT calls/1 BODY": new requests other than GET
     {
         const std::lock_guard lock(m_lock);
         return std::exchange(m_changes, {});

@@ -39,7 +39,7 @@ def far_end():
 
 
 def press(name):
-    """Any key, but what would restart or lock the phone is left at once."""
+    """Presses any key, but leaves pages that could restart or lock the phone."""
     leaves = recorded('window') in AVOIDED_PAGES or 'Restart' in recorded('softkeys')
     key('Escape' if leaves else name)
 
@@ -64,13 +64,13 @@ def event():
 
 
 def choose(label):
-    """The soft key with this label, else Escape."""
+    """Presses the soft key with this label, else Escape."""
     labels = recorded('softkeys').split('|')
     key('F%d' % (labels.index(label) + 1) if label in labels else 'Escape')
 
 
 def hang_up():
-    """With the phone's own keys: nobody talks, rings or dials any more. The page below is seen again."""
+    """Ends all calls with the phone's own keys, until it shows the page below them again."""
     since = time.time()
 
     def have_ended():
@@ -85,22 +85,22 @@ def hang_up():
 
 
 def end():
-    """All hang up, the far end first."""
+    """Ends all calls, first from the far end."""
     while sip('hangup', 'last') == '1':
         pass
     calls.clear()
-    hang_up()                                   # what the far end has forgotten
+    hang_up()                                   # calls that the far end no longer knows
 
 
 def go_idle():
-    """Without a notice upon the idle screen."""
+    """Goes to the idle screen and closes its notices."""
     end()
     wait_for('the idle screen', lambda: recorded('window') == 'CDlgIdleScreen' and
              not recorded('softkeys').endswith('Close') or choose('Discard'), 10)
 
 
 def wander():
-    """Without a call: the phone stays on the page that it shows, or goes to any one of the menus."""
+    """Ends all calls. The phone stays on its page or goes to a random page of the menus."""
     end()
     if random.random() < .3:
         return
@@ -110,7 +110,7 @@ def wander():
         for _ in range(random.randrange(10)):
             press('Down')
         press(random.choice(['Return'] * 5 + ['F2', 'F3', 'F4', '7']))
-    end()                                       # one that an entry of the history or a contact has begun
+    end()                                       # a call that a press on a contact or in the call log has placed
 
 
 def be_called(caller):
@@ -119,10 +119,10 @@ def be_called(caller):
 
 
 def talk():
-    """The phone takes a call, on whatever page it is."""
-    be_called(random.randrange(10**5, 10**6))  # whom no key has blocked
+    """The phone answers an incoming call, whatever page it shows."""
+    be_called(random.randrange(10**5, 10**6))  # a caller that no key press has blocked
 
-    def is_answered():                          # beside one that a server's page has placed by now, too
+    def is_answered():                          # also if a server's page has placed a call by now
         labels = recorded('softkeys').split('|')
         return recorded('window') == 'CDlgTalkingUI' or (
             'Answer' in labels and key('F%d' % (labels.index('Answer') + 1)))

@@ -1,4 +1,4 @@
-"""Whether the phone is as well as at the start: its processes, what they use, what they log, and its files."""
+"""Checks that the phone is as healthy as at the start: its processes, their resources and logs, and its files."""
 import glob
 import os
 import re
@@ -6,17 +6,17 @@ import xml.etree.ElementTree
 from machine import PROGRAMS, killed, processes
 from phone import Fault
 
-# What each may use more than in its first minutes. Processes connect to each other with their first message, which may
-# come late, and to each thread.
+# How much more each process may use than in its first minutes. The first message to a thread of another process opens
+# a connection, which may happen late.
 ROOM = {'MB': 12, 'threads': 4, 'files': 6, 'connections': 60}
-SANITIZED = 'PHONE_SANITIZER' in os.environ     # memory that was freed stays for a while
-BAD_LINE = re.compile(r'Sanitizer|runtime error:|(?<!ANY)(?<!ANY )<0\+emerg')    # "ANY" tells how it logs
+SANITIZED = 'PHONE_SANITIZER' in os.environ     # freed memory is kept for a while
+BAD_LINE = re.compile(r'Sanitizer|runtime error:|(?<!ANY)(?<!ANY )<0\+emerg')    # "ANY" lines describe the log itself
 
 readings = {}                                   # by program and process id
 
 
 def use(process):
-    """As much of each as ROOM has."""
+    """The resources that the process uses, in the order of ROOM."""
     folder = '/proc/%d/' % process
     with open(folder + 'status') as file:
         status = dict(line.split(':', 1) for line in file)
@@ -28,10 +28,10 @@ def use(process):
 
 
 def check_processes():
-    """The phone is at rest. A leak is what has been above the first minutes for the last ones."""
+    """For an idle phone. A leak is a resource whose use has been above its first minutes' for the last ones."""
     running = processes()
     if missing := set(PROGRAMS) - set(running):
-        raise Fault('Nobody has started %s again' % missing)
+        raise Fault('Not started again: %s' % missing)
     for name, process in list(readings):
         if running.get(name) != process:
             del readings[name, process]

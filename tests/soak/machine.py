@@ -30,7 +30,7 @@ def processes():
 
 
 def kill(*names):
-    """These programs, or any one."""
+    """Kills these programs, or a random one."""
     running = processes()
     for name in names or [random.choice(list(running))]:
         note('kill ' + name)
@@ -39,14 +39,14 @@ def kill(*names):
 
 
 def processor_time(program):
-    """Seconds that it has used."""
+    """CPU seconds that the program has used."""
     with open('/proc/%d/stat' % processes()[program]) as file:
         fields = file.read().rsplit(') ', 1)[1].split()
     return (int(fields[11]) + int(fields[12])) / os.sysconf('SC_CLK_TCK')
 
 
 def plug(link):
-    """The network cable."""
+    """Plugs the network cable in (1) or out (0)."""
     note('cable %d' % link)
     state = configparser.ConfigParser(strict=False, interpolation=None)
     state.optionxform = str
@@ -58,7 +58,7 @@ def plug(link):
 
 
 def lease(reason='bound'):
-    """What the DHCP client tells."""
+    """Simulates an event of the DHCP client."""
     address = '10.0.0.%d' % random.randrange(2, 250)
     note('lease %s %s' % (reason, address))
     subprocess.run(['netkeeper', reason], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, timeout=30,
@@ -66,7 +66,7 @@ def lease(reason='bound'):
 
 
 def connect():
-    """Puts the cable in and gives an address. True when the phone has noticed."""
+    """Plugs the cable in and assigns an address. True when the phone has noticed."""
     if 'netkeeper' not in processes():
         with open('/tmp/log/netkeeper.log', 'a') as log:
             subprocess.Popen(['netkeeper'], stdout=log, stderr=log)

@@ -17,13 +17,13 @@ class Fault(Exception):
 
 
 def note(step):
-    """For the report of a fault."""
+    """Notes a step for the report of a fault."""
     _steps.append((len(record()), step))
 
 
 def report(count=300):
-    """The last steps, also those before it waited in vain, each with what the phone recorded then, but for its sound
-    device and for broadcasts."""
+    """The last steps, enough to include those before a timeout, each with what the phone recorded then, except for its
+    sound device and broadcasts."""
     text = []
     for (begin, step), (end, _) in zip(_steps[-count:], _steps[1 - count:] + [(len(record()), '')]):
         text += [step, *('    ' + line[:150] for line in _lines[begin:end] if not UNTOLD.match(line))]
@@ -66,7 +66,7 @@ def recorded(kind):
 
 
 def happens(pattern, begin):
-    """Whether the phone has recorded such a line since there were `begin` of them."""
+    """Whether the record has such a line after its first `begin` lines."""
     return any(re.search(pattern, line) for line in record()[begin:])
 
 

@@ -30,7 +30,7 @@ def handset_can_call_112():
 
 
 def idle_phone_is_silent():
-    """Without a talk nothing sounds and no microphone is open: the sound device sleeps."""
+    """Without a call nothing sounds and no microphone is open: the sound device sleeps."""
     calls.wander()
 
     def sleeps():
@@ -41,7 +41,7 @@ def idle_phone_is_silent():
 
 
 def call_is_seen_and_heard():
-    """A call is seen and heard on whatever page the phone is."""
+    """An incoming call is seen and heard, whatever page the phone shows."""
     calls.wander()
     wait_for('line 1 rings', lambda: web.save(
         'account-basic&acc=0', {'AccountAutoAnswerSwitch': 0, 'AccountRing': 'Resource:Ring1.wav'}))
@@ -75,20 +75,20 @@ def far_end_hears_what_the_screen_says():
 def hanging_up_leaves_no_call():
     """When the user has ended all calls that he sees, nobody is left at the far end."""
     calls.wander()
-    sip('late', 'transfer', 0)                  # else a caller whom the user has sent on stays until the server answers
+    sip('late', 'transfer', 0)                  # else a transferred caller stays until the server answers
     begin = len(record())
     calls.talk()
     for _ in range(random.randrange(8)):
         random.choice([calls.soft_key, calls.any_key, calls.incoming])()
     calls.hang_up()
-    # One without voice, of type 0, tells the server of a setting and ends by itself.
+    # Calls of type 0 have no voice: they tell the server a setting and end by themselves.
     placed = [line.split()[4] for line in record()[begin:] if re.match(CALLS + r'\d+ [^0]', line)]
     wait_for('no call is left at the far end',
              lambda: not any(sip('hold', call, 0) == '1' for call in calls.calls + placed), 5)
 
 
 def far_end_hears():
-    """Within .3 seconds. The user hums; of silence all samples are alike."""
+    """Whether the far end gets sound within .3 s. The user hums; in silence all samples are equal."""
     with socket.socket(socket.AF_PACKET, socket.SOCK_DGRAM, socket.htons(0x800)) as wire:
         end = time.time() + .3
         while (left := end - time.time()) > 0:
@@ -104,7 +104,7 @@ def far_end_hears():
 
 
 def idle_pages_do_not_reload():
-    """While nothing happens no page reads itself anew."""
+    """While nothing happens, no page reloads."""
     calls.wander()
 
     def rests():
@@ -115,7 +115,7 @@ def idle_pages_do_not_reload():
 
 
 def every_line_key_works():
-    """Each key that is stored can be seen, when one turns the pages, and pressed."""
+    """Each stored line key can be found by turning the pages, and pressed."""
     calls.go_idle()
     keys = xml.etree.ElementTree.parse('/config/data/linekey.xml').iter('item')
     stored = sum(item.get('type') != '0' for item in keys)
@@ -161,7 +161,7 @@ def read(path):
 
 
 def prepare():
-    """A user who hums, and a loudspeaker that keeps what it plays."""
+    """Simulates a user who hums, and a loudspeaker that records what it plays."""
     wave = (0, 5600, 8000, 5600, 0, -5600, -8000, -5600)
     with open(MICROPHONE, 'wb') as file:
         file.write(b''.join(level.to_bytes(2, 'little', signed=True) for level in wave))

@@ -14,7 +14,7 @@ SAVED = ['account-register&acc=%d', 'account-basic&acc=%d', 'dsskey&model=1', 'd
          'features-forward', 'features-general']
 VALUES = ['', '0', '1', '5', '202', 'Anna', 'Zoë 電話', '127.0.0.1', 'http://127.0.0.1:8099/1', '-1', '99999999999999999999',
           '%s%n%x', '"><script>alert(1)</script>', "'; reboot #", '../../etc/passwd', 'a\r\n[b]\r\nc = 1', 'x' * 5000, '&amp;<']
-AVOIDED = ('Keypad Lock', 'HotDesking', 'startwise')           # keys that take the phone away from this test
+AVOIDED = ('Keypad Lock', 'HotDesking', 'startwise')           # keys that lock this test out
 
 
 class Forms(html.parser.HTMLParser):
@@ -104,7 +104,7 @@ def visit():
 
 
 def save(page, values):
-    """The first form of the page with these values, else as it is. True when the web server has taken it."""
+    """Saves the first form of the page with these values changed. True when the web server has accepted it."""
     for action, fields in Forms(load(page)).forms[:1]:
         return ask(action, {name: field[0] for name, field in fields.items()} | values) != ''
     return False
