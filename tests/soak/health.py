@@ -28,7 +28,7 @@ def use(process):
 
 
 def check_processes():
-    """For an idle phone. A leak is a resource whose use has been above its first minutes' for the last ones."""
+    """For an idle phone. A leak: the last readings of a resource are all above those of the first minutes."""
     running = processes()
     if missing := set(PROGRAMS) - set(running):
         raise Fault('Not started again: %s' % missing)

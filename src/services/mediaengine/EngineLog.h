@@ -14,8 +14,8 @@ int EngineLogSetLevel(int module, int level);   // LOG_ANY sets all; the old lev
 int EngineLogSetLevel(const char* moduleName, int level);       // -EINVAL for an unknown name
 int EngineLogLevel(int module);
 
-// End the engine, as when a driver fails or memory is exhausted; the start script restarts it. `source` names the
-// module in the first log line; the second line has the real file and line number.
+// Require ends the engine unless `ok`, Panic always: a driver has failed or memory is exhausted. The start script
+// restarts it. `source` names the module in the first log line; the second line has the real file and line number.
 void Require(bool ok, const char* source, int line = __builtin_LINE(), const char* file = __builtin_FILE());
 [[noreturn]] void Panic(const char* source, const char* text, int line = __builtin_LINE(),
                         const char* file = __builtin_FILE());

@@ -48,7 +48,7 @@ bool CArpLink::Bind(const std::string& interfaceName)
     return bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
 }
 
-// Large networks always carry some ARP, which must not wake the phone unless it concerns it.
+// The kernel drops all other frames: on a large network ARP would wake the phone all the time.
 void CArpLink::ListenFor(uint32_t address)
 {
     sock_filter steps[] = {

@@ -1,5 +1,5 @@
 // Ways to get an address. The network device object holds one service of every kind and passes events to the current
-                                                                                         // ones. Thread "netServer".
+// ones. Thread "netServer".
 #pragma once
 #include "etlBase.h"
 #include "etlMessage.h"

@@ -171,8 +171,8 @@ void taskLocalTime::ApplyTimeZoneSetting()
     StartDSTTimer();
 }
 
-// When the time servers are switched off, the clock itself has to show local time, so the offsets are added to it. They
-// also applied if it has just been set by hand.
+// When the time servers are switched off, the clock itself has to show local time, so the offsets are added to it. This
+// is also right if it has just been set by hand, since the offsets still applied then.
 void taskLocalTime::DropOffsets()
 {
     const int offset = m_info->timeOffsetA + m_info->timeOffsetB;

@@ -54,7 +54,7 @@ protected:
         SyncWithServer();
         return told;
     }
-    // Waits until the thread is idle, so that it and the test do not use the record at the same time.
+    // Waits until the thread has handled its messages: it and the test must not use the record at the same time.
     void SyncWithServer() { msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0); }
     void StartDnsmasq(const std::string& options)
     {
