@@ -46,7 +46,7 @@ class CBaseDialog : public QDialog
 {
     Q_OBJECT
 public:
-    // Lies inside its parent, or the main window, unless the flags name a window type.
+    // Embedded in its parent, by default the main window, unless the flags contain a window type.
     explicit CBaseDialog(QWidget* parent = nullptr, Qt::WindowFlags flags = Qt::WindowFlags());
 
     virtual void Init();                            // once after creation

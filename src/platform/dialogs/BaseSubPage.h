@@ -39,7 +39,7 @@ public:
     int  GetCurrentIndex() const;                    // -1 without rows
     void ScrollBy(int pixels) override;              // does not change the current row
     void EndScroll() override;
-    bool HandleKey(int key);                         // arrow keys change the row, or the entry of a choice
+    bool HandleKey(int key);                         // arrow keys change the row, or the entry of a combo box
     bool eventFilter(QObject* object, QEvent* event) override;  // passes keys to HandleKey
 signals:
     void CurrentIndexChanged(int row);
@@ -59,7 +59,7 @@ enum PAGE_MODE { PAGE_MODE_OWN = 0, PAGE_MODE_EMBEDDED = 1 };
 struct InputDataErrorInfo
 {
     QString    message;                              // not translated
-    QLineEdit* widget = nullptr;                     // edit to go to, null for none
+    QLineEdit* widget = nullptr;                     // edit that gets the focus, or null
 };
 
 class CDlgBaseSubPage : public CBaseDialog

@@ -4,7 +4,7 @@
 #include <QPointer>
 #include <cstdlib>
 
-constexpr int kTolerance = 8;                   // pixels that a finger moves while it taps
+constexpr int kTolerance = 8;                   // pixels that a finger may move during a tap
 constexpr int kWheelStep = 99;                  // pixels for one notch
 
 static CScrollable* ScrollableAt(QObject* object)

@@ -20,5 +20,5 @@ inline int scroll_ToNearestRow(int offset, int rowHeight)
     return (offset + rowHeight / 2) / rowHeight * rowHeight - offset;
 }
 
-// Call it with each event before its receiver gets it. True: it was used for scrolling, the receiver must not see it.
+// Gets each event before its receiver. True: used for scrolling, the receiver must not see it.
 bool fingerScroll_Uses(QObject* receiver, QEvent* event);

@@ -1,7 +1,6 @@
-// The phone lock. While the phone is locked, the user can only enter the PIN, answer calls and call emergency numbers;
-// a lock of the keys alone also allows other calls. Pages and keys ask keyGuard_IsLock, outgoing calls
-// keyGuard_MayCall. Locking closes all pages; the timer does not lock during a call. Settings: "PhoneLock",
-// "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
+// The phone lock. A locked phone only allows the PIN, answering and emergency calls; a lock of the keys alone allows
+// all calls. Pages and keys ask keyGuard_IsLock, outgoing calls keyGuard_MayCall. Locking closes all pages; the timer
+// waits for the end of a call. Settings: "PhoneLock", "EmergencyNumberList", "LockEnable", "LockTimeout", "UnlockPIN".
 #pragma once
 #include <list>
 #include <string>
@@ -10,7 +9,7 @@
 int  keyGuard_ProcessMsg(msgObject& msg);       // always 0: it handles no call request
 bool keyGuard_IsEnable();
 bool keyGuard_IsLock();                         // false while the guard is not enabled
-int  keyGuard_GetKeyGuardType();                // 0 lets only emergency numbers out while locked
+int  keyGuard_GetKeyGuardType();                // 0: while locked, only emergency calls are allowed
 bool keyGuard_MayCall(const std::string& number);
 std::list<std::string> keyGuard_GetEmergencyNumbers();
 // The emergency number that an address stands for: "112" for "sip:1-1-2@pbx" and "+112". "" when it is none.

@@ -1,4 +1,4 @@
-// Screen texts are plain and in English; what is shown goes through the translator all the same.
+// All screen texts are in English, but go through this translator all the same.
 #pragma once
 #include <string>
 #include "etlArray.h"

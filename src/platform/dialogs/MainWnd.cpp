@@ -73,7 +73,7 @@ void CMainWnd::DrawSoftkey(CBaseDialog* dialog)
     UpdateGuards(top, keys);
 }
 
-// For the press guards, coloured soft keys and the answers to a message box are actions. All others are harmless.
+// Only coloured soft keys and the answers to a message box are actions. All others are harmless.
 void CMainWnd::UpdateGuards(const CBaseDialog* top, const std::vector<CSoftKeyBarData>& keys)
 {
     const bool isBox = CPopupBox::Top();

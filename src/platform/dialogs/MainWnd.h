@@ -40,7 +40,7 @@ private:
     CSoftKeyBar* m_softKeys;
     CLineKeyPanel* m_lineKeys;
     CPressGuard m_screenGuard;
-    std::string m_shown;                                // the action of m_screenGuard, and the box over it
+    std::string m_shown;                                // the subject in front, and the message box over it
     std::string m_recorded;
 };
 

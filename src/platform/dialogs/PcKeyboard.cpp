@@ -42,7 +42,7 @@ static constexpr struct { int id; char16_t accent, alone; } kAccents[] = {
     {Qt::Key_Dead_Ogonek, 0x328, 0x2DB},
 };
 
-// Returns the letter with the accent. A blank gives the accent alone, as does pressing its key twice.
+// A blank gives the accent alone, as does pressing its key twice.
 static char16_t WithAccent(char16_t letter, int accentKey)
 {
     const auto* row = FindRow(kAccents, accentKey);

@@ -4,7 +4,7 @@
 
 constexpr int kStepMs = 30;
 constexpr int kPause = 50;                      // steps to wait before the text begins to move
-constexpr int kGap = 40;                        // pixels between the end of the text and its next beginning
+constexpr int kGap = 40;                        // pixels between the end of the text and its repetition
 
 qScrollTextLabel::qScrollTextLabel(QWidget* parent) : QLabel(parent) {}
 

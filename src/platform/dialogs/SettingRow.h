@@ -1,4 +1,4 @@
-// One row of a settings list: the label at the left, a widget that a page has lent at the right.
+// One row of a settings list: the label at the left, a widget borrowed from a page at the right.
 #pragma once
 #include <QPointer>
 #include <QWidget>

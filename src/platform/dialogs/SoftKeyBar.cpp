@@ -61,8 +61,8 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
 
 static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
-// A key stays the same if its label changes, or the row at the end of its action ("call Bob"). On the talk screen the
-// action begins with the call, so another call has other keys.
+// The label may change, or the row at the end of the action ("call Bob"). On the talk screen actions begin with the
+// call, so another call has other keys.
 static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
 {
     return a.receiver == b.receiver &&
@@ -118,7 +118,7 @@ bool CSoftKeyBar::ReturnToFirstPage()
     if (m_current.first == 0)
         return false;
     m_current.first = 0;
-    GetMainWndInstance()->DrawSoftkey();        // the cancel key may end a call again: tells its guard
+    GetMainWndInstance()->DrawSoftkey();        // now the cancel key may end a call: tells its guard
     return true;
 }
 

@@ -9,8 +9,7 @@ class CSoftKeyBar : public QWidget {
 public:
     explicit CSoftKeyBar(QWidget* parent);
 
-    // Shows the keys of a screen, or of a message box over it. If the user has pressed "More", that page stays as long
-    // as its keys do the same.
+    // Shows the keys of a screen, or of a message box over it. The page behind "More" stays while its keys do the same.
     void ShowKeys(const std::vector<CSoftKeyBarData>& keys, const CBaseDialog* screen, bool isForBox = false);
     bool Press(int place);                      // runs the record of the key; false when there is none
     bool IsFirstPage() const { return m_current.first == 0; }   // not one behind "More"
@@ -31,7 +30,7 @@ private:
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
-    Shown m_current, m_covered;                 // of the screen and of a box over it, or the other way round
+    Shown m_current, m_covered;                 // visible keys; those of the screen below a box, or of the last box
     bool m_isForBox = false;
     std::string m_recorded;
 };

@@ -26,12 +26,12 @@ enum Lamp { kRedLamp, kGreenLamp, kOrangeLamp };
 QColor LampColour(Lamp lamp);
 QColor LampTint(Lamp lamp);                     // face of a key whose lamp flashes
 
-// Draws a text that does not fit in smaller letters, then in two lines if the place is high enough, and finally
-// truncated with an ellipsis. Returns its width.
+// Draws a long text smaller, then in two lines if the place is high enough, and at last truncated ("…"). Returns its
+// width.
 int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text);
 
-// Returns the colour, or a similar one that is readable on the background `page`: servers of the XML browser choose
-// text colours without knowing the background.
+// Returns the colour, or a similar one that is readable on this background, which the XML browser's servers do not
+// know.
 QColor Readable(const QColor& text, const QColor& page);
 
 // A rounded box with a sharp outline of one pixel; the outline is left out for an invalid colour.

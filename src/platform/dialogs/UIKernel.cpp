@@ -16,8 +16,8 @@
 #include "WholeFile.h"
 #include "phonehandlers.h"
 
-// Scales the window by the largest whole factor with which it fits two thirds of the monitor. Qt only takes a factor
-// that is set before the application object exists, and only such an object knows the monitor: hence a temporary one.
+// Scales the window by the largest whole factor with which it fits two thirds of the monitor. Qt reads the factor
+// before the application object exists, but only such an object knows the monitor: hence a temporary one.
 static void ChooseWindowSize(int argc, char** argv)
 {
     if (qEnvironmentVariableIsSet("QT_SCALE_FACTOR"))
@@ -31,7 +31,7 @@ static int& SetUpEnvironment(int& argc, char** argv)
 {
     if (!qEnvironmentVariableIsSet("QT_FONT_DPI"))
         qputenv("QT_FONT_DPI", "72");           // one point is one pixel, whatever the monitor
-    qputenv("QT_IM_MODULE", "none");            // the desktop's input method would keep keys for itself
+    qputenv("QT_IM_MODULE", "none");            // the desktop's input method would intercept keys
     ChooseWindowSize(argc, argv);
     return argc;
 }

@@ -12,7 +12,7 @@ class QDSKApplication : public QApplication
 {
 public:
     QDSKApplication(int& argc, char** argv);
-    bool notify(QObject* receiver, QEvent* event) override;     // the PC's keyboard becomes the phone's keys here
+    bool notify(QObject* receiver, QEvent* event) override;     // turns the PC's keyboard into the phone's keys
 private:
     bool Deliver(QObject* receiver, QEvent* event);
 

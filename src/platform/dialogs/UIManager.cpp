@@ -190,8 +190,8 @@ void UIManager_PutPrivateDlg(CBaseDialog* dialog)
     ShowTop();
 }
 
-// Keeps the idle screen, the talk screen and what stays open below a call, such as the wizard. Searches anew after each
-// dialog, since its OnReturnToIdle may close others or call this function again.
+// Keeps the idle screen, the talk screen and what stays open below a call, such as the wizard. OnReturnToIdle may close
+// other dialogs or call this function again.
 void UIManager_ReturnToIdle(bool)
 {
     const auto closes = [](const CBaseDialog* dialog) {

@@ -22,7 +22,7 @@ CBaseDialog* UIManager_GetTopWindow();
 void UIManager_PutBelowPages(CBaseDialog* dialog);
 bool UIManager_IsInPage();                      // neither idle nor talk screen
 
-void UIManager_ReturnToIdle(bool);              // closes message boxes and the dialogs that do not wait below a call
+void UIManager_ReturnToIdle(bool);              // closes message boxes, and dialogs that do not stay open below a call
 bool UIManager_IsOpen(int windowType);          // one of that WINDOW_TYPE, on top or covered
 bool UIManager_IsInIdle();
 bool UIManager_IsInTalk();

@@ -47,7 +47,7 @@ bool CDialHits::eventFilter(QObject*, QEvent* event)
     return false;
 }
 
-// What was found for the text before is no answer to this one.
+// Clears the old hits, and searches when the user stops typing.
 void CDialHits::Search()
 {
     m_hits.clear();
@@ -56,7 +56,7 @@ void CDialHits::Search()
     m_pause.start(kPauseMs, this);
 }
 
-// A locked phone tells nobody whom its user knows.
+// A locked phone must not reveal its user's contacts.
 void CDialHits::timerEvent(QTimerEvent*)
 {
     m_pause.stop();
@@ -71,7 +71,7 @@ void CDialHits::ShowHits()
     const auto before = std::exchange(m_hits, m_search.GetHits());
     if (m_current >= 0) {                       // the cursor stays on its hit
         const auto found = std::find_if(m_hits.begin(), m_hits.end(), [&](const DialTarget& hit) {
-            return IsSameParty(hit, before[m_current]);         // maybe by the name that another directory has
+            return IsSameParty(hit, before[m_current]);         // maybe with another directory's name
         });
         m_current = found == m_hits.end() ? -1 : int(found - m_hits.begin());
     }

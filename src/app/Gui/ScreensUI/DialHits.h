@@ -1,4 +1,5 @@
-// Below a number that is being typed: whom it may be for. Down goes into the list, OK or a tap takes one of it.
+// Suggestions below a number that is being typed: people who match it. The down key moves into the list, OK or a tap
+// chooses one.
 #pragma once
 #include <QBasicTimer>
 #include <QWidget>
@@ -9,12 +10,12 @@ class QLineEdit;
 
 class CDialHits : public QWidget {
 public:
-    // A child of the input line's parent, there as long as the line is.
+    // Becomes a child of the input line's parent. Only visible while the line is.
     CDialHits(QLineEdit* input, std::function<void(const DialTarget&)> take);
 
     void Place(int top, int bottom);
-    bool HandleKey(int key);                    // false: it is for others
-    bool GetMarked(DialTarget& hit) const;      // false: what was typed counts
+    bool HandleKey(int key);                    // false: the key was not used
+    bool GetMarked(DialTarget& hit) const;      // false: none, the typed number counts
 
 protected:
     bool eventFilter(QObject* input, QEvent* event) override;
@@ -25,8 +26,8 @@ protected:
 private:
     void Search();
     void ShowHits();
-    int Visible() const;                        // rows
-    int First() const;                          // of them
+    int Visible() const;                        // number of rows that fit
+    int First() const;                          // index of the first visible hit
     void Draw();
     DialTarget Hit(int row) const;
 
@@ -34,7 +35,7 @@ private:
     const std::function<void(const DialTarget&)> m_take;
     NS_DIRECTORY::CDialSearch m_search{[this] { ShowHits(); }};
     NS_DIRECTORY::CDialSearch::Hits m_hits;
-    int m_current = -1;                         // none: what was typed is called
+    int m_current = -1;                         // -1: none, the typed number is called
     CPressGuard m_rowGuards[5];                 // of the rows on the screen
-    QBasicTimer m_pause;                        // between the keys
+    QBasicTimer m_pause;                        // waits until the user stops typing
 };

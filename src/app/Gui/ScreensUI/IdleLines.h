@@ -1,4 +1,4 @@
-// Lines of the idle screen, each with an icon: status items, and what a server has to say.
+// Lines of the idle screen, each with an icon: status items, and the lines that a server shows.
 #pragma once
 #include <QLabel>
 #include <string>
@@ -8,13 +8,13 @@
 struct IdleLine {
     QString text;
     Icon icon = {};
-    std::string page = {};                      // that a touch opens
+    std::string page = {};                      // page that a touch opens
     int fontSize = 16;
     int alignment = Qt::AlignLeft;
-    QColor colour = {};                         // invalid: that of other texts
+    QColor colour = {};                         // invalid: the colour of other texts
 };
 
-// As tall as its lines; its text is all of them.
+// As high as its lines; text() returns all of them.
 class CIdleLines : public QLabel {
 public:
     CIdleLines(const char* name, QWidget* parent);

@@ -24,7 +24,7 @@ struct StatusBox {
 
 static void OpenCalls() { NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_CALL_LOG, 0, true); }
 
-// Of the only line that has new ones, else the list of lines.
+// Calls the voice mail of the only line with new messages, else opens the list of lines.
 static void OpenVoiceMail()
 {
     VoiceMailInfoListData lines;
@@ -67,7 +67,7 @@ static const StatusBox kBoxes[] = {
 };
 
 static CPopupBox* g_box = nullptr;
-static QString g_shown;                         // what it tells and offers
+static QString g_shown;                         // its status item, text and button
 
 static void Close()
 {

@@ -34,8 +34,8 @@
 #include "standin.h"
 
 constexpr int kStatesLeft = 280, kStatesTop = 11;
-constexpr int kServerTop = 134;                 // below the line
-constexpr int kStatesAbove = 4, kStates = 6;    // that fit: above what stands below the line, and without it
+constexpr int kServerTop = 134;                 // below the separator line
+constexpr int kStatesAbove = 4, kStates = 6;    // lines that fit above a logo or server lines, and without them
 
 CIdleScreen::CIdleScreen()
     : m_states(new CIdleLines("labStates", this)), m_server(new CIdleLines("labXml", this)),
@@ -78,14 +78,14 @@ void CIdleScreen::ShowTime()
     if (m_time == time && m_date == date)
         return;
     if (auto* page = dynamic_cast<CPage*>(UIManager_GetTopWindow()); page && m_date != date && !page->HasInput())
-        page->Reload();                         // "Today" is another day
+        page->Reload();                         // it may show "Today"
     m_time = time;
     m_date = date;
     GetMainWndInstance()->SetClock(m_time);
     update();
 }
 
-// The line that calls, or why there is none.
+// Returns the line that is used for calls, or why there is none.
 static std::string DefaultLineTitle()
 {
     if (const CAccount* line = CAccountManager::GetInstance()->GetDefaultAccount())
@@ -154,7 +154,7 @@ void CIdleScreen::ShowKeys()
         m_softkeys[place].label = toQString(label);
         if (isDefault)
             m_softkeys[place].label = GetLanguageHelper()->TranslateKeyLabel(m_softkeys[place].label);
-        if (action == "DND" || action == "FWD")                 // where calls have the key that ends them
+        if (action == "DND" || action == "FWD")                 // a late press of "End Call" must not turn it on
             m_softkeys[place].pressAction = {action, CPressAction::REJECTS_ALL};
     }
     GetMainWndInstance()->DrawSoftkey(this);

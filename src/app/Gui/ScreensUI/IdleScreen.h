@@ -31,9 +31,9 @@ private:
     void DrawLogo(QPainter& painter) const;
 
     QString m_time, m_date;
-    std::string m_wallpaper;                    // "": none of the user's choice
+    std::string m_wallpaper;                    // "": the user has chosen none
     QString m_textLogo;
-    std::string m_logo;                         // a picture in its place
+    std::string m_logo;                         // a picture instead of the text
     bool m_isLocked = false;
     std::string m_recorded;
     CIdleLines* const m_states;

@@ -57,7 +57,7 @@ void IdleScreenUI_PopupRemoteControlMessage()
 {
     QTimer::singleShot(0, GetMainWndInstance(), [] {
         if (!accessCtr_NeedRequest() || talkLogic_SessionExist(false) || keyGuard_IsLock())
-            return;                             // the idle screen asks when it is back
+            return;                             // the idle screen asks when it comes up again
         accessCtr_ClearDelayNotifyFlag();
         accessCtr_SetPermissions(
             MsgBox_Ask("Remote control", "Another device wants to control this phone.", "Allow"));

@@ -41,11 +41,11 @@ static void OnUserActivity()
     screenSaver_Postpone();
 }
 
-constexpr char kNext = '>';                     // begins another number, unless only all together are one
+constexpr char kNext = '>';                     // separates numbers in g_typed, but see EmergencyNumberIn
 static std::string g_typed;                     // digits since the last other key, touch or pause
-static bool g_hasLateKeys = false;              // among them: too late for the screen that had the first ones
+static bool g_hasLateKeys = false;              // some of them were dropped by the press guard
 
-// What a message box hides is no text.
+// Not if a message box hides the text field from the user.
 static bool IsTypedIntoText()
 {
     const CBaseDialog* const screen = UIManager_GetTopWindow();
@@ -54,24 +54,24 @@ static bool IsTypedIntoText()
 
 static void CollectDigit(int key)
 {
-    constexpr char kTypedIntoTextField = 'A';   // makes it no number
-    constexpr unsigned kPause = 10000;          // ms: what was chosen by a digit before belongs to no number
-    constexpr unsigned kPauseWhenLate = 1000;   // nobody sees where they begin
+    constexpr char kTypedIntoTextField = 'A';   // no digit: rules out an emergency number
+    constexpr unsigned kPause = 10000;          // ms: older digits, as in a menu, do not count
+    constexpr unsigned kPauseWhenLate = 1000;   // ms: begins a new number, since dropped digits are invisible
     static unsigned last = 0;
     const unsigned now = etlGetTickCount(), pause = now - std::exchange(last, now);
     const bool isHeard = UIManager_IsInTalk() && talkLogic_TakesDigits();
     if (pause > kPause || isHeard)
         g_typed.clear();
-    if (isHeard)                                // by the far end
+    if (isHeard)                                // as DTMF, by the far end
         return;
     if (g_hasLateKeys && pause > kPauseWhenLate)
         g_typed += kNext;
     if (g_typed.empty() && UIManager_IsInTalk())
-        g_typed = talkUI_GetInputContent();     // it goes on with what stands there
+        g_typed = talkUI_GetInputContent();     // continues the number on the dial screen
     g_typed += IsTypedIntoText() ? kTypedIntoTextField : static_cast<char>(key);
 }
 
-// What was typed, or its end from the beginning of a number on; "" when none is an emergency number.
+// Returns the emergency number in the text: the whole text, or its end from a kNext on. "" if there is none.
 static std::string EmergencyNumberIn(const std::string& typed)
 {
     for (size_t begin = 0; begin != std::string::npos; begin = typed.find(kNext, begin + 1)) {
@@ -83,7 +83,7 @@ static std::string EmergencyNumberIn(const std::string& typed)
     return "";
 }
 
-// Who is afraid types 112 and OK wherever he is, and whatever comes up meanwhile.
+// 112 and OK place an emergency call on any screen, even if others come up meanwhile.
 static bool DialTypedEmergency(int key)
 {
     if (IsDigitKey(key)) {
@@ -97,7 +97,7 @@ static bool DialTypedEmergency(int key)
     const std::string number = (next.empty() || next == shown) && !hasLateKeys ? shown : EmergencyNumberIn(typed);
     const bool isLonger = shown.size() > number.size() && shown.substr(shown.size() - number.size()) == number;
     const bool isScattered = hasLateKeys ? !isLonger : shown.size() < number.size();
-    const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // its screen has them all
+    const bool isForCall = !shown.empty() && !isScattered && !CPopupBox::Top();             // the dial screen calls it
     return key == PHONE_KEY_OK && !isForCall && keyGuard_IsEmergencyNumber(number.c_str()) &&
            talkLogic_CallOut(DialTarget{number, ""});
 }
@@ -112,7 +112,7 @@ static void OnLateKey(int key)
 {
     g_hasLateKeys = true;
     DialTypedEmergency(key);
-    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has done so already
+    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has switched itself: restores it
         if (talkLogic_SessionExist(false))
             voice_SwitchEHSStatus();
         else
@@ -120,7 +120,7 @@ static void OnLateKey(int key)
     }
 }
 
-// Sees every touch first, and leaves it to the screen, or to the screen saver over it.
+// Sees every touch first, and passes it on to the screen, or to the screen saver over it.
 class CTouchWatch : public QObject {
 public:
     using QObject::QObject;
@@ -134,7 +134,7 @@ public:
     }
 };
 
-static DSSKEYINFO LineKeyOf(int key)            // which may be none
+static DSSKEYINFO LineKeyOf(int key)            // invalid if there is none
 {
     const int index = dsskey_GetLinekeyIndex(key);
     return index >= 0 ? DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1) : DSSKEYINFO();
@@ -162,7 +162,7 @@ static void SendToCall(TALK_ACTION_TYPE action, unsigned wParam = 0)
     talkLogic_UIEvent(talkLogic_GetFocusedSessionID(), action, wParam, 0, nullptr);
 }
 
-// A soft key is only there when it is possible; these always are.
+// Unlike soft keys, these keys are there even if the action is not possible: tells the user.
 static void RequestCallAction(TALK_ACTION_TYPE action)
 {
     CTalklogicManager* calls = CTalklogicManager::GetInstance();
@@ -196,7 +196,7 @@ static void PressLineKey(int key)
         CKeyPanel::GetInstance()->TurnPage();
 }
 
-// Takes what no screen used.
+// Handles the keys that no screen has used.
 static bool HandlePhoneKey(int key)
 {
     static const struct {
@@ -214,7 +214,7 @@ static bool HandlePhoneKey(int key)
         {PHONE_KEY_PHONEBOOK, [](int) { DM_EnterLocalDir(0, 1, UIManager_IsInIdle()); }},
     };
     const bool isForCall = talkLogic_SessionExist(false) || voice_IsChannelKey(key);
-    if (keyGuard_IsLock() && !isForCall)        // the page for the PIN is there already
+    if (keyGuard_IsLock() && !isForCall)        // the page for the PIN is already open
         return true;
     if (key >= PHONE_KEY_LINE1 && key < PHONE_KEY_LINE1 + kLineKeys) {
         PressLineKey(key);

@@ -43,8 +43,8 @@ protected:
         painter.fillRect(rect(), Qt::black);
         DrawIcon(painter, rect(), m_pictures.front());
     }
-    void mousePressEvent(QMouseEvent*) override {}      // nothing below it hears of the touch
-    void mouseReleaseEvent(QMouseEvent*) override       // nor of a second tap
+    void mousePressEvent(QMouseEvent*) override {}      // keeps the touch from the screen below
+    void mouseReleaseEvent(QMouseEvent*) override       // and a second tap, since it hides later
     {
         m_pictures.clear();
         m_timer.start(kReactionTime, this);
@@ -53,13 +53,13 @@ protected:
     void hideEvent(QHideEvent*) override { m_timer.stop(); }
 
 private:
-    std::vector<std::string> m_pictures;        // the first one shows
+    std::vector<std::string> m_pictures;        // the first one is shown
     QBasicTimer m_timer;
 };
 
 using Clock = std::chrono::steady_clock;
 static Clock::time_point g_lastUse = Clock::now();
-static CPictures* g_pictures = nullptr;         // made when it first begins
+static CPictures* g_pictures = nullptr;         // created on first use
 
 // The type as ScreenSaverData has it. Without pictures of the user it shows those of the phone.
 static std::vector<std::string> PicturesOf(int type)

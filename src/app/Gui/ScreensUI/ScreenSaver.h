@@ -1,6 +1,6 @@
 // Pictures over the whole screen while nobody uses the phone.
 #pragma once
 
-void screenSaver_Check();                       // every second without a call: begins when it is time
+void screenSaver_Check();                       // runs every second without a call: starts it when it is time
 void screenSaver_Postpone();                    // somebody uses the phone
-bool screenSaver_End();                         // by a key, or there is something to show; true: it was on
+bool screenSaver_End();                         // on a key press or a change of screen; true: it was on

@@ -13,8 +13,7 @@ static int PlaceOf(const pugi::xml_node& shown, const TalkKey& key)
     return static_cast<int>(std::distance(shown.begin(), pugi::xml_node_iterator(FindKey(shown, key))));
 }
 
-// The chosen keys change places among each other. What the layout does not know, such as the keys of a second call,
-// stays where it is.
+// Puts the keys that the layout names into its order. Others, such as the keys of a second call, keep their places.
 static void Arrange(std::vector<TalkKey>& keys, const pugi::xml_node& shown)
 {
     std::vector<TalkKey> chosen;
@@ -37,7 +36,7 @@ void ApplyLayout(std::vector<TalkKey>& keys, const std::string& state)
     const LoadedList states = LoadList(ListAt(kSoftKeyList, path));
     const pugi::xml_node layout = states.entries.child(state.substr(colon + 1).c_str());
     const pugi::xml_node shown = layout.child("Enable"), hidden = layout.child("Disable");
-    const auto isHidden = [&](const TalkKey& key) {             // each call can be ended
+    const auto isHidden = [&](const TalkKey& key) {             // the key that ends a call stays
         return key.action != TALK_ACTION_CANCEL && FindKey(hidden, key);
     };
     keys.erase(std::remove_if(keys.begin(), keys.end(), isHidden), keys.end());

@@ -13,7 +13,7 @@ struct Look {
     int id = 0;
     const char* name = "";
     Icon icon = {};
-    const char* page = "";                      // that says more
+    const char* page = "";                      // with details
 };
 
 static const Look& LookOf(int id)
@@ -40,7 +40,7 @@ static const Look& LookOf(int id)
     return look ? *look : none;
 }
 
-// Where calls of the default line go, a line for each rule that counts.
+// The default line's forwarding targets, one text line for each rule that applies.
 static QString ForwardText()
 {
     static const struct { ForwardType id; const char* text; } kTexts[] = {
@@ -82,7 +82,7 @@ ListRows statusItem_Rows()
 {
     std::vector<PhoneStateData> items = statusItem_All();
     std::stable_partition(items.begin(), items.end(), [](const PhoneStateData& item) {
-        return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // no news may hide what calls meet
+        return item.id == STATUS_DND || item.id == STATUS_FORWARD;              // first: they affect new calls
     });
     ListRows rows;
     for (const PhoneStateData& item : items)

@@ -1,4 +1,4 @@
-// What the user reads of a status item: some come without a text, or with a mere number.
+// Texts of status items for the user: some items come without a text, or only with a number.
 #pragma once
 #include <QString>
 #include <vector>
@@ -8,5 +8,5 @@ struct PhoneStateData;
 
 std::vector<PhoneStateData> statusItem_All();   // newest first
 PhoneStateData statusItem_Get(int id);          // its id is 0 when there is none
-QString statusItem_Text(const PhoneStateData& item);        // of forwarding a line for each rule
-ListRows statusItem_Rows();                     // of all; the record is the page that says more, a const char*
+QString statusItem_Text(const PhoneStateData& item);        // for call forwarding one line for each rule
+ListRows statusItem_Rows();                     // of all; the record is the page with details, a const char*

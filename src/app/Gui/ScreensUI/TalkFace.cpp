@@ -103,7 +103,7 @@ static void ShowRinging(TalkFace& face, const DataRing& ring)
         face.info = "To " + line;
 }
 
-// Without voice the far end has not answered yet, for example to a resume.
+// "Connecting": the far end has not answered yet, for example to a resume.
 static const char* StateOf(const DataTalking2UI& talk)
 {
     const CCallInfo* call = talk.m_pCallInfo;
@@ -125,14 +125,14 @@ static void ShowHold(TalkFace& face, const CCallInfo* call)
     face.secondsOnHold = waits ? int(etlGetTickCount() - call->m_heldSince) / 1000 : 0;
 }
 
-// Callers are refused meanwhile.
+// Also shown in a call, since other callers are rejected.
 static std::string DoNotDisturb()
 {
     const PhoneStateData item = statusItem_Get(STATUS_DND);
     return item.id == STATUS_DND ? statusItem_Text(item).toStdString() : "";
 }
 
-// What becomes of the user's voice, or why it is not recorded.
+// Whether the user is muted, recorded or encrypted, or why recording failed.
 static void ShowVoice(TalkFace& face, const std::list<const CCallInfo*>& calls, bool encrypted)
 {
     static const char* const kFailures[] = {"", "Cannot record", "Still recording", "Recording did not start",
@@ -160,7 +160,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
     ShowFarEnd(face, talk.m_pCallInfo);
     ShowHold(face, talk.m_pCallInfo);
     if (IsTransferring(talk))
-        face.rank = TalkFace::OTHER;            // it does not wait for the user
+        face.rank = TalkFace::OTHER;            // it is not on hold for the user
     face.state = StateOf(talk);
     face.showsTime = true;
     face.tone = TalkFace::BAD;

@@ -41,7 +41,7 @@ CTalkScreen::CTalkScreen()
 {
     m_windowType = WINDOW_TALK;
     resize(RECT_ZERO.size());
-    m_state->hide();                            // stands in the title row already
+    m_state->hide();                            // already shown in the title row
     m_name->setAlignment(Qt::AlignAbsolute | Qt::AlignLeft | Qt::AlignBottom);     // each may have two lines
     m_info->setWordWrap(true);
     m_info->setAlignment(Qt::AlignLeft | Qt::AlignTop | Qt::AlignAbsolute);
@@ -59,7 +59,7 @@ QLabel* CTalkScreen::AddLabel(QLabel* label, const char* name, int y, int size, 
 {
     label->setObjectName(name);
     label->setTextFormat(Qt::PlainText);
-    label->setAlignment(Qt::AlignLeft | Qt::AlignVCenter | Qt::AlignAbsolute);     // beside the picture, in any script
+    label->setAlignment(Qt::AlignLeft | Qt::AlignVCenter | Qt::AlignAbsolute);     // left also in right-to-left text
     label->setFont(MakeUIFont(size, weight));
     label->setGeometry(kTextLeft, y, RECT_ZERO.width() - kTextLeft - theme::kMargin,
                        size * 9 / 5);           // two lines of the smallest size
@@ -74,7 +74,7 @@ bool CTalkScreen::Send(TALK_ACTION_TYPE action, unsigned wParam, int lParam, Tal
 std::string CTalkScreen::Input() const { return m_input->isHidden() ? "" : m_input->text().toStdString(); }
 bool CTalkScreen::GetMarked(DialTarget& party) const { return m_hits->GetMarked(party); }
 
-// ---- What call control tells
+// ---- Updates from call control
 
 bool CTalkScreen::Show(const DataLogic2UI& data)
 {
@@ -95,7 +95,7 @@ bool CTalkScreen::Show(const DataLogic2UI& data)
     ShowInput(data, isNew);
     const int secondsLeft = isNew ? 0 : m_face.secondsLeft;
     m_face = m_picture.face;
-    if (secondsLeft > 0)                        // goes on counting
+    if (secondsLeft > 0)                        // continues the countdown
         m_face.secondsLeft = std::min(m_face.secondsLeft, secondsLeft);
     m_keys = m_picture.keys;
     ShowFarEnd();
@@ -131,7 +131,7 @@ void CTalkScreen::Record()
         standin_record("state %s", state.c_str());
 }
 
-// What the user types goes before the number of an update that comes late.
+// Typed text takes precedence over the number in a late update.
 void CTalkScreen::ShowInput(const DataLogic2UI& data, bool isNew)
 {
     const auto* dial = data.pData.As<DataDial>();
@@ -144,7 +144,7 @@ void CTalkScreen::ShowInput(const DataLogic2UI& data, bool isNew)
     m_input->setFocus();
 }
 
-// Who has no name shows the number in its place.
+// Without a name the number takes its place.
 void CTalkScreen::ShowFarEnd()
 {
     const bool visible = m_input->isHidden() && m_face.rows.empty();
@@ -182,8 +182,9 @@ void CTalkScreen::ShowInfo()
     m_info->setPalette(look);
 }
 
-// Who hears the user comes first, then who rings, then who waits: the last one that was put on hold before the others.
-// There are two rows. The second begins with the first call of another kind; each counts those behind its first.
+// Returns up to two rows for the other calls. The active call comes first, then ringing ones, then held ones, the
+// latest first. The second row begins with the first call of another kind; each row also tells how many more it stands
+// for.
 ListRows CTalkScreen::ListOtherCalls(int shown, int callId)
 {
     std::vector<std::pair<TalkFace, int>> calls;
@@ -238,7 +239,7 @@ void CTalkScreen::ShowKeys()
         m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>(), m_picture.caller);
     }
     m_softkeys.clear();
-    const std::string session = std::to_string(m_session) + " ";        // another call begins with the first keys
+    const std::string session = std::to_string(m_session) + " ";        // another call shows its first keys again
     for (const TalkKey& key : m_keys) {
         CSoftKeyBarData shown;
         shown.type = key.tone;
@@ -311,7 +312,8 @@ bool CTalkScreen::PressKeyWithAction(TALK_ACTION_TYPE action)
     return false;
 }
 
-// OK goes on with the first green key, else with the first one, but holds and ends no call by chance.
+// OK presses the first green key, else the first key. During a call it only answers: nobody must hold or end a call by
+// mistake.
 std::string CTalkScreen::ActionOfOK() const
 {
     const bool talks = objectName() == "CDlgTalkingUI" || objectName() == "CDlgConferenceUI";
@@ -321,7 +323,7 @@ std::string CTalkScreen::ActionOfOK() const
     return talks || m_keys.empty() || m_keys[0].tone == SOFTKEY_BAD ? "" : m_softkeys[0].action;
 }
 
-// As GoBack does it, or call control, which refuses who rings.
+// For the press guard: as in GoBack, else call control rejects the ringing call.
 CPressAction CTalkScreen::CancelKeyAction() const
 {
     if (IsPartyListShown() || m_face.rank == TalkFace::ON_HOLD)
@@ -342,7 +344,7 @@ bool CTalkScreen::HandleKey(int key)
     }
 }
 
-// The cancel key ends what is in front, but nobody who waits.
+// The cancel key ends the call in front, unless it is on hold.
 bool CTalkScreen::GoBack()
 {
     if (GetMainWndInstance()->SoftKeys()->ReturnToFirstPage())
@@ -361,7 +363,7 @@ void CTalkScreen::Step(int step)
         talkLogic_SwitchFocusSession(step > 0);
 }
 
-// What is typed into a call, such as the choices in a voice menu
+// Shows digits that are sent during a call, for example to a voice menu.
 void CTalkScreen::ShowDigit(int key)
 {
     constexpr size_t kMaxDigitsShown = 12;
@@ -389,7 +391,7 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
-    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // which might mean something else afterwards
+    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // a soft key might do something else afterwards
         Send(TALK_ACTION_PRE_KEYPRESS, key);
     if (m_hits->HandleKey(key))
         return true;
@@ -411,7 +413,7 @@ void CTalkScreen::mouseReleaseEvent(QMouseEvent* event)
         OnOtherCallTapped(m_picture.others[other].As<OtherCall>());
 }
 
-// While somebody is being transferred, the others are where he can go.
+// On the transfer screen the other calls are targets: a tap transfers there.
 void CTalkScreen::OnOtherCallTapped(const OtherCall& other)
 {
     const bool isTarget = std::any_of(m_keys.begin(), m_keys.end(), [&](const TalkKey& key) {

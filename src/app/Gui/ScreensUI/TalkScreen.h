@@ -1,4 +1,4 @@
-// The talk screen: shows the session in focus, the others in short below it, and hands keys to call control.
+// The talk screen: shows the session in focus, the others in short below it, and passes keys to call control.
 #pragma once
 #include <QBasicTimer>
 #include <array>
@@ -19,8 +19,8 @@ public:
     bool Show(const DataLogic2UI& data);
     int  SessionId() const { return m_session; }
     std::string Input() const;                  // "" when no number is being entered
-    bool GetMarked(DialTarget& party) const;    // below the number; false: none
-    void Detach() { m_session = -1; }           // call control hears no more of this screen
+    bool GetMarked(DialTarget& party) const;    // contact selected below the number; false: none
+    void Detach() { m_session = -1; }           // sends no more actions to call control
 
     void OnFocusChanged(bool onTop) override;
     bool OnAction(const QString& action) override;
@@ -53,7 +53,7 @@ private:
     bool PressKeyWithAction(TALK_ACTION_TYPE action);   // the first key with this action
     std::string ActionOfOK() const;
     CPressAction CancelKeyAction() const;
-    void RunLocalAction();                      // of a key that call control does not hear of
+    void RunLocalAction();                      // of a key that call control does not get
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
     int m_session = -1;
@@ -61,18 +61,18 @@ private:
         TalkFace face;
         std::vector<TalkKey> keys;
         ListRows others;                        // the record is an OtherCall
-        int caller = -1;                        // session that is answered next
+        int caller = -1;                        // session that "Answer" answers
         bool operator==(const Picture& other) const
         {
             return face == other.face && keys == other.keys && SameRows(others, other.others) && caller == other.caller;
         }
     };
     static constexpr int kMaxOthers = 2;        // that fit below the one in focus
-    Picture m_picture;                          // as call control gave it last
-    std::array<CPressGuard, kMaxOthers> m_rowGuards;            // of the others, from below
+    Picture m_picture;                          // latest state from call control
+    std::array<CPressGuard, kMaxOthers> m_rowGuards;            // of the other calls, from the bottom up
     TalkFace m_face;
     std::vector<TalkKey> m_keys;
-    int m_party = 0;                            // the chosen one of a conference
+    int m_party = 0;                            // selected party of a conference
     std::string m_digits;                       // the last ones typed into the call
     std::string m_recorded, m_recordedState;
     QBasicTimer m_second;                       // while something is counted

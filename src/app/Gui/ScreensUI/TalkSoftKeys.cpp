@@ -32,7 +32,7 @@ template <auto flag> static bool IsNot(const DataLogic2UI& data) { return !Is<fl
 
 static bool HasIncomingCall(const DataLogic2UI& data) { return data.caller != -1; }
 
-// Nothing is typed yet. The call that is to be forwarded rings, too, but is not meant.
+// No number has been typed yet. The call that is being forwarded rings, too, but does not count.
 static bool HasIncomingCallBeforeInput(const DataLogic2UI& data)
 {
     const auto* dial = data.pData.As<DataDial>();
@@ -56,7 +56,7 @@ static bool CanBeResumed(const DataLogic2UI& data)
     return IsOnHold(data) && !(talk && IsTransferring(*talk));
 }
 
-static bool IsCall(const DataLogic2UI& data)           // and no page
+static bool IsCall(const DataLogic2UI& data)           // not a paging announcement
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
     return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_eCallType != CALL_TYPE_PAGE;
@@ -68,7 +68,7 @@ static bool OpensDoor(const DataLogic2UI& data)
     return talk && talk->m_pCallInfo && talk->m_pCallInfo->m_opensDoor;
 }
 
-static bool CompletesConference(const DataLogic2UI& data)   // a conference, now that he has answered
+static bool CompletesConference(const DataLogic2UI& data)   // the party to be added has answered
 {
     return Is<&DataTalking2UI::m_bAllowConf>(data) && Is<&DataTalking2UI::m_bPreConf>(data);
 }
@@ -84,7 +84,7 @@ static bool HasAlert(const DataLogic2UI& data)
     return Is<&DataTalking2UI::m_bTranFailed>(data) || Is<&DataTalking2UI::m_bParkFailed>(data);
 }
 
-// With two calls the next step is to join or to swap them, but for one that asks before a transfer.
+// With two calls the next step is to join or to swap them, except during an attended transfer.
 static bool CanSwapTwoCalls(const DataLogic2UI& data)
 {
     const auto* talk = data.pData.As<DataTalking2UI>();
@@ -95,14 +95,14 @@ static bool CanJoinTwoCalls(const DataLogic2UI& data)
     return Is<&DataTalking2UI::m_bAllowConf>(data) && CanSwapTwoCalls(data);
 }
 
-// What the server must know, too, is only offered when the settings say so.
+// Features that need the server's support are only offered if the settings enable them.
 static bool IsOffered(const char* setting) { return configParser_GetConfigInt(setting) == 1; }
 static bool MayPark(const DataLogic2UI& data) { return IsCall(data) && IsOffered("CallParkSwitch"); }
 static bool MayParkForGroup(const DataLogic2UI& data) { return IsCall(data) && IsOffered("GroupCallParkSwitch"); }
 static bool MayPickUp(const DataLogic2UI& data) { return DialsACall(data) && IsOffered("DPickupSwitch"); }
 static bool MayPickUpForGroup(const DataLogic2UI& data) { return DialsACall(data) && IsOffered("GPickupSwitch"); }
 
-// Who has chosen the keys himself gets no other one.
+// Not offered if the user has chosen the soft keys himself.
 static bool MaySave(const DataLogic2UI& data)
 {
     if (IsOffered("CustomSoftkeySwitch"))
@@ -121,12 +121,12 @@ struct KeyRow {
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     bool (*isAvailable)(const DataLogic2UI&) = nullptr; // null: always
     KEY_PLACE place = PLACE_NEXT;
-    const char* label = nullptr;                // null: the type
+    const char* label = nullptr;                // null: same as the type
 };
 
-// In the order of their places. Of two rows of the same type the first whose key is there counts.
+// In the order of their places. If a type has several rows, the first available one counts.
 //
-// Who chooses and orders the keys himself is offered those that the layouts in phonefiles/phone/factory/softkey name.
+// Users who choose and order the keys themselves can choose those in the layouts in phonefiles/phone/factory/softkey.
 static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCallBeforeInput},
     {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD, MaySend},
@@ -205,7 +205,7 @@ static const KeyRow kKeys[] = {
     {"CDlgACDCallInfo", "Back", TALK_ACTION_CANCEL},
 };
 
-// Before the key that calls the number which is entered
+// Before the key that calls the entered number
 static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
 {
     auto place = std::find_if(keys.begin(), keys.end(), [](const TalkKey& key) { return key.type == "Call"; });
@@ -238,7 +238,7 @@ static std::string LayoutOf(const DataLogic2UI& data)
     return row ? row->state : "";
 }
 
-// First the third key, then the others around it. Who has chosen the keys himself has up to three in his own order.
+// Places the third key first, then the others around it. Up to three keys stay in the order that the user has chosen.
 static std::vector<TalkKey> AssignPlaces(const std::vector<TalkKey>& keys)
 {
     const bool isOwnOrder = keys.size() < 4 && IsOffered("CustomSoftkeySwitch");
@@ -276,7 +276,7 @@ static CPressAction ActionOn(int session, const std::string& does, CPressAction:
 CPressAction AnswerAction(int caller) { return ActionOn(caller, "answer"); }
 CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::ENDS_CALL); }
 
-// Who rings is refused, and who is on his way to somebody else only let go.
+// A ringing call is rejected. A call that is being transferred is only released.
 CPressAction EndAction(int session, const DataLogic2UI& front)
 {
     const auto* talk = session == front.iSessionID ? front.pData.As<DataTalking2UI>() : nullptr;
@@ -285,14 +285,14 @@ CPressAction EndAction(int session, const DataLogic2UI& front)
     return ActionOn(session, talk && IsTransferring(*talk) ? "let go" : "end", CPressAction::ENDS_CALL);
 }
 
-// Who rings is answered and refused in the same way behind another call's screen.
+// Answering or rejecting a ringing call is the same action on its own screen and on another call's.
 static CPressAction PressActionOf(const KeyRow& row, const DataLogic2UI& data)
 {
     if (row.action == TALK_ACTION_ANSWER)
         return AnswerAction(data.caller);
     if (row.action == TALK_ACTION_REJECT)
         return RejectAction(data.caller);
-    if (row.action == TALK_ACTION_CANCEL)       // what has ended, or is being entered, is only left
+    if (row.action == TALK_ACTION_CANCEL)       // without red: leaves an ended call or a dial screen
         return row.tone == SOFTKEY_BAD ? EndAction(data.iSessionID, data)
                                        : ActionOn(data.iSessionID, "leave", CPressAction::HARMLESS);
     const bool completesTransfer = row.action == TALK_ACTION_TRAN && CompletesTransfer(data);

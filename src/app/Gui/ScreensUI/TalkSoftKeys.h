@@ -9,15 +9,15 @@ struct TalkParty;
 
 enum KEY_PLACE {
     PLACE_NEXT,                                 // the next free one
-    PLACE_RESERVED,                             // stays free without its key: "Send" was there, and is pressed twice
-    PLACE_THIRD,                                // ends the call: one press away, and never where "Send" was
-    PLACE_NEVER_FIRST                           // where "Answer" was, which somebody may press twice
+    PLACE_RESERVED,                             // stays empty without its key: "Send" was there, people press it twice
+    PLACE_THIRD,                                // ends the call: never behind "More", never where "Send" was
+    PLACE_NEVER_FIRST                           // the first place had "Answer", which people may press twice
 };
 
 struct TalkKey {
     std::string type;                           // as the layout files name it: "Gpark"
     std::string label;                          // empty: no key at this place
-    TALK_ACTION_TYPE action = TALK_ACTION_NONE; // none: the screen's own
+    TALK_ACTION_TYPE action = TALK_ACTION_NONE; // none: the screen does it
     SOFTKEY_TONE tone = SOFTKEY_PLAIN;
     unsigned wParam = 0;
     int lParam = 0;
@@ -31,9 +31,9 @@ inline bool operator==(const TalkKey& a, const TalkKey& b)
 }
 
 bool IsOnHold(const DataLogic2UI& data);        // by the user
-bool CompletesTransfer(const DataLogic2UI& data);   // the transfer key: who waits goes to this one, who has been asked
+bool CompletesTransfer(const DataLogic2UI& data);   // "Transfer" connects the held call with this one
 std::vector<TalkKey> TalkKeysOf(const DataLogic2UI& data);
-// Of the chosen party of a conference, while this session rings, or none (-1).
+// For the selected party of a conference. caller: the session that rings, -1: none.
 std::vector<TalkKey> TalkKeysOf(const TalkParty& party, int caller);
 CPressAction AnswerAction(int caller);          // the session that rings
 CPressAction RejectAction(int caller);

@@ -28,7 +28,7 @@ static const char* const kTalkScreen = "CDlgTalkScreen";
 
 static CTalkScreen* Screen() { return static_cast<CTalkScreen*>(UIManager_GetPrivateDlg(kTalkScreen)); }
 
-// "Do not disturb" is told beside the call.
+// The talk screen also shows "Do not disturb".
 static int OnStateChange(msgObject&)
 {
     if (Screen())
@@ -64,7 +64,8 @@ static void CloseScreen()
 
 static std::set<int> g_seenSessions;            // sessions at the last update that are still there
 
-// What a call leaves behind at its end, while nobody calls: its last screen, or another one that was there before.
+// True if the update only shows what is left after a call: its last screen, or an older session. False while somebody
+// calls.
 static bool IsLeftAfterCallEnd(int shownBefore, const DataLogic2UI& data)
 {
     const bool wasThere = g_seenSessions.count(data.iSessionID) > 0, hasEnded = g_seenSessions.count(shownBefore) == 0;
@@ -88,7 +89,7 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
         UIManager_UpdateWnd(screen);
 }
 
-// Another session takes the screen over, so that the idle screen does not come up in between.
+// Another session takes over the screen, so that the idle screen does not come up in between.
 void talkUI_DestroyUI(int sessionId)
 {
     CBaseSession* const session = CSessionManager::GetInstance()->GetSession(sessionId);
@@ -113,14 +114,14 @@ void talkUI_UpdateErrorInfo(Error_Info& error)
     const size_t code = error.iCode > 0 && error.iCode < int(std::size(kTexts)) ? error.iCode : 0;
     const bool isForPress = error.strText.empty();              // others may come late, from a server
     const std::string& reason = isForPress ? kTexts[code] : error.strText;
-    if (Screen())                               // a box would take the keys of its calls
+    if (Screen())                               // a box would block the calls' keys
         return isForPress ? talkUI_TellHere(reason) : talkUI_Tell(reason);
     const QString text = toQString(reason);
     QTimer::singleShot(0, GetMainWndInstance(),
                        [=] { MsgBox_PopupMessageBox("", text, POPUPBOX_WARNING, 2000, "", "OK"); });
 }
 
-// The channel may change before there is a window, which must not be made for it.
+// Null if there is no window yet: a change of channel must not create it.
 static CMainWnd* FindMainWnd()
 {
     for (QWidget* window : QApplication::topLevelWidgets())

@@ -100,7 +100,7 @@ void CDlgXMLBrowser::UpdateSoftkey(const VNVector<SoftkeyParam>& keys)
     m_softkeys.clear();
     for (int i = 0; i < keys.size(); ++i) {
         const SoftkeyParam& key = keys[i];
-        if (key.type == XB_SOFTKEY_MORE)        // the bar has such a key of its own
+        if (key.type == XB_SOFTKEY_MORE)        // the soft key bar adds "More" itself
             continue;
         CSoftKeyBarData button;
         button.action = ToUISoftkeyAction(key);

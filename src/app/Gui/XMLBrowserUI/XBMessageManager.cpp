@@ -40,8 +40,7 @@ void XBMessageManager::DestroyMessage()
         MsgBox_RemovePopupBox(Title(), POPUPBOX_REMOVED);
 }
 
-// A user who has opened a page of the phone no longer waits for the download. During a call or on the idle screen he
-// does.
+// A user who has opened a page of the phone no longer waits for the download. In a call or on the idle screen he does.
 static bool IsPhonePageOpen()
 {
     const CBaseDialog* top = UIManager_GetTopWindow();

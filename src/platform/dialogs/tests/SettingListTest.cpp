@@ -40,7 +40,7 @@ TEST_F(SettingList, Goes_through_rows_and_choices_with_the_arrows)
     EXPECT_EQ(page->focusWidget(), page->edit);
 }
 
-// The user cannot see a stored password, so he cannot edit a part of it.
+// The user cannot see it, so he cannot edit a part of it.
 TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
 {
     auto* page = Open<FormPage>("password");
@@ -93,7 +93,7 @@ TEST_F(SettingList, Scrolling_by_touch_changes_no_value)
     }
     QTest::mouseRelease(page->choice, Qt::LeftButton, {}, at(-84));
     EXPECT_EQ(page->choice->currentText(), "one");
-    EXPECT_EQ(rows[3].widget->mapTo(page, QPoint(0, 0)).y(), 3);        // three rows have gone above the edge
+    EXPECT_EQ(rows[3].widget->mapTo(page, QPoint(0, 0)).y(), 3);        // three rows are scrolled out
 }
 
 TEST_F(SettingList, A_click_selects_its_row_and_changes_its_choice)
@@ -122,7 +122,7 @@ TEST_F(SettingList, Gives_widgets_back_to_their_page)
         EXPECT_EQ(choice->parentWidget(), page);
         EXPECT_TRUE(choice->isHidden());
         delete page;
-        EXPECT_TRUE(edit);                      // shown until the list goes
+        EXPECT_TRUE(edit);                      // the list still shows it
         EXPECT_FALSE(choice);
     }
     EXPECT_FALSE(edit);

@@ -156,7 +156,7 @@ TEST_F(SoftKeys, The_IME_soft_key_shows_the_input_method)
     window->DisplayIMESoftkey(&edit);
     EXPECT_EQ(SoftKey(1), "123_Dial");
     SetCurrentInputMethod(&edit, EDIT_TYPE_IPV4);
-    window->SwitchNextIMEName(&edit);           // behind the last comes the first
+    window->SwitchNextIMEName(&edit);           // after the last method comes the first
     EXPECT_EQ(SoftKey(1), "123_Dial");
     window->SwitchNextIMEName(&edit);
     EXPECT_EQ(SoftKey(1), "abc");

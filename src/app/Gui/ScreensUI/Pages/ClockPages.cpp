@@ -48,7 +48,7 @@ struct Clock {
 };
 }
 
-// "-" and ":" may be missing, since the phone has no keys for them. "115" is a quarter past one.
+// The phone has no keys for "-" and ":", so they may be missing. "115" is a quarter past one.
 static bool ParseClock(const Clock& clock, tm& when)
 {
     static const char* const kForms[] = {"%Y-%m-%d %H:%M", "%Y-%m-%d %H%M", "%Y%m%d %H:%M", "%Y%m%d %H%M"};

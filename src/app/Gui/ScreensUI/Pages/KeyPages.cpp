@@ -60,7 +60,7 @@ static constexpr GroupKind kGroupKinds[] = {
     {DSSKEY_BROADSOFTGROUP, &KeyEdit::directory, Directory_GetBroadSoftConfiguredItemNameInConfigured},
 };
 
-// Returns the groups that have a name. Adds the key's present group as "N/A" if it no longer exists.
+// Groups that have a name. If the key's own group no longer exists, adds it as "N/A".
 static Choices Groups(const GroupKind& kind, const KeyEdit& data)
 {
     const int count = kind.id == DSSKEY_LOCALGROUP ? Directory_GetLocalGroupCount() - 1 : 100;

@@ -9,7 +9,7 @@
 #include "trace.h"
 
 constexpr int kRows = 8;
-constexpr int kRowWidth = 460;                  // the scroll mark stands beside it
+constexpr int kRowWidth = 460;                  // leaves room for the scroll mark
 
 // A row
 
@@ -179,7 +179,7 @@ void CFrmTextMenu::SetFocusItem(int row)
 
 void CFrmTextMenu::showEvent(QShowEvent*) { SetFocusItem(m_focusRow); }
 
-// A tap opens an item. In directories the first tap only selects it, since opening it places a call.
+// A tap opens an item. In directories, where that calls, the first tap only selects it.
 void CFrmTextMenu::Tap(int row)
 {
     const bool again = row == m_focusRow;

@@ -68,7 +68,7 @@ bool CUIRegionBase::IsProcessInTalk(int key)
     return IsSoftkey(key) || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) || key == PHONE_KEY_OK;
 }
 
-// During a call a page only gets the keys that navigate in it, enter text and leave it. All others are for the call.
+// During a call a page only gets the keys that navigate in it, enter text and leave it.
 static bool BelongsToCall(int key)
 {
     const bool isOfPages = CUIRegionBase::IsProcessInTalk(key) || key == PHONE_KEY_CANCEL ||
@@ -76,8 +76,7 @@ static bool BelongsToCall(int key)
     return !isOfPages && talkLogic_SessionExist(false);
 }
 
-// A locked page uses up the keys that would leave it, and otherwise works like any other. The hook does so for the
-// redial key.
+// Keys that would leave the page. A locked one uses them up, and else works as usual. The hook does so for redial.
 static bool LeavesObject(int key)
 {
     return key == PHONE_KEY_CANCEL || key == PHONE_KEY_SMS || key == PHONE_KEY_PHONEBOOK ||

@@ -61,7 +61,7 @@ int CBaseLabel::GetAutoResizeHeight()
 
 void CBaseLabel::mousePressEvent(QMouseEvent*) { m_pressed = true; }
 
-// A release outside the label ends a scroll and is no click.
+// A release outside the label ends a scroll.
 void CBaseLabel::mouseReleaseEvent(QMouseEvent* event)
 {
     if (std::exchange(m_pressed, false) && rect().contains(event->position().toPoint()))
