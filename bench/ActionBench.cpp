@@ -1,4 +1,4 @@
-// Small jobs through the worker pool and back to the caller's thread, beside Qt's pool with a queued result.
+// Small jobs through the worker pool and back to the caller's thread, compared with Qt's pool and a queued result.
 #include <benchmark/benchmark.h>
 #include <QCoreApplication>
 #include <QThreadPool>

@@ -76,7 +76,7 @@ void PlugCable()
     network->link = 1;
 }
 
-// Starts what calls need of phoneui.
+// Starts the parts of phoneui that calls need.
 void StartPhone()
 {
     static int count = 1;

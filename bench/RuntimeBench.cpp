@@ -175,7 +175,7 @@ static void Read_setting(benchmark::State& state)
     const EtlText key("HttpServerPort");
     for (auto _ : state) {
         if (state.range(0))
-            IniExpectChanges();                 // the first read after a message looks at the file
+            IniExpectChanges();                 // as after a message: the next read checks the file
         benchmark::DoNotOptimize(configParser_GetConfigInt(key));
     }
 }
