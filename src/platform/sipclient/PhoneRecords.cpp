@@ -7,7 +7,7 @@
 
 namespace {
 
-// As much as fits, without half a character at the end.
+// Truncates the text to the size of the field, without splitting a character.
 template <size_t Size>
 void Fill(char (&field)[Size], const std::string& text)
 {

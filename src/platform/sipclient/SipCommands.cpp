@@ -73,7 +73,7 @@ int CSipServer::Answer(const Words& words)
 {
     static const struct {
         const char* name;
-        size_t least, most;                     // words behind the name
+        size_t least, most;                     // words after the name
         int (CSipServer::*run)(const Words&);
     } kCommands[] = {
         {"in",     2, kAnyNumber, &CSipServer::SimulateIncomingCall},

@@ -16,7 +16,7 @@ public:
     bool ShouldRegister() const;                // when the program starts
     void Register();
 
-    // Sets after which time the far end answers requests of this kind: ms or kNever. False for an unknown kind.
+    // Sets how late the far end answers requests of this kind, in ms, or kNever. False for an unknown kind.
     static constexpr int kNever = -1;
     static bool DelayAnswers(const std::string& request, int ms);
 

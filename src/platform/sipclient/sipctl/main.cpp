@@ -1,4 +1,4 @@
-// Plays the far end of the phone's calls: hands its words to sipclient and prints the answer.
+// Controls the far end of the phone's calls: passes its arguments to sipclient and prints the answer.
 #include <cstdio>
 #include <string>
 #include "../sipControl.h"
