@@ -20,7 +20,7 @@ struct VoiceConfig;
 
 class CVoiceApi {
 public:
-    // On the endpoint's event thread, without the API's lock: voice with another payload type came in for the call.
+    // Called on the endpoint's event thread, without the API's lock, when a call receives another payload type.
     using RtpDetected = std::function<void(int callId, int payload)>;
 
     CVoiceApi(const VoiceConfig& config, RtpDetected detected);

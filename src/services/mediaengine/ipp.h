@@ -1,5 +1,5 @@
 // The voice engine's operations under their own names, for the message thread.
-// They hold from ipp_create to ipp_terminate. Results are 0 or an errno value: negative for rings and recordings,
+// They work from ipp_create to ipp_terminate. Results are 0 or an errno value: negative for rings and recordings,
 // positive for talks, tones, digits, mode and volume.
 #pragma once
 #include <string>

@@ -13,7 +13,7 @@ struct Field {
     int32_t device_parm::*value;
     DeviceParameter parameter;
     int minimum, maximum;
-    const char* rangeError;                     // null: the value is moved into its range
+    const char* rangeError;                     // null: the value is limited to its range
     const char* setError;
     const char* queryError;
     CancellerType type = EPT_ECAN_TYPE_ANY;     // the only one that has this field

@@ -29,7 +29,7 @@ public:
     ~CAudioLayer();
     CAudioLayer(const CAudioLayer&) = delete;
 
-    int SetMode(int ippMode, const PcmParameters* pcm); // set even if it returns an error of the Bluetooth path
+    int SetMode(int ippMode, const PcmParameters* pcm); // not 0 if the Bluetooth path fails, but the mode is set
 
     // ---- Not called in this phone
 

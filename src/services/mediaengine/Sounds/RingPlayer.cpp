@@ -195,7 +195,7 @@ bool CRingPlayer::ChooseFormat()
     return true;
 }
 
-// Reads ahead, so that the file's delays do not reach the listener. False at the end of the last loop.
+// Reads the next packet in advance, so that a slow file does not delay it. False at the end of the last loop.
 bool CRingPlayer::ReadPacket()
 {
     m_isRead = false;
@@ -245,7 +245,7 @@ void CRingPlayer::OnDue()
     Arm(now - next > m_lateness ? now : next);
 }
 
-// Early enough for the receiver to get each packet a little before it needs it.
+// When to send the first packet, so that the receiver gets each one a little before it needs it.
 CTimedThread::Clock::time_point CRingPlayer::FirstPacketTime() const
 {
     return CTimedThread::Clock::now() + std::max(milliseconds(m_format.packetTime) - m_lead, milliseconds(0));

@@ -1,5 +1,5 @@
-// The codecs of the DSP, a row each in Codecs.cpp. Accounts offer those that their settings AccountAudio0Type ff. name,
-// paging those of MulticastPage.cpp. On a PC SoundCodec.cpp codes the sound, and the far end takes the codec that
+// The codecs of the DSP, one row each in Codecs.cpp. Accounts offer those in their settings AccountAudio0Type ff.,
+// paging those in MulticastPage.cpp. On a PC SoundCodec.cpp encodes the sound, and the far end uses the codec that
 // PhoneRecords.cpp names.
 #pragma once
 #include <string>

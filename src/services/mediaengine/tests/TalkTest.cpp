@@ -208,7 +208,7 @@ TEST_F(Talk, Keeps_keys_and_digits_out_of_the_log)
         const auto log = [&] { return RunningEngine::Log().substr(before); };
         EXPECT_TRUE(Eventually([&] { return log().find("play digit local 0") != std::string::npos; }));
         logs[digit] = log();
-        std::sort(logs[digit].begin(), logs[digit].end());      // the second digit waits for its turn
+        std::sort(logs[digit].begin(), logs[digit].end());      // the order varies: the second digit is sent later
     }
     EXPECT_EQ(logs[0], logs[1]);
 }
