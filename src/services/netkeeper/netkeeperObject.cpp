@@ -49,14 +49,14 @@ int netkeeperObject::OnConsoleKeyTimer()
         NKPR_INFO("key ESC \n");
         PostThreadMsg(TM_QUIT, 0, 0);
     } else if (key == -1) {
-        m_keyWatch.End();      // nobody types there any more
+        m_keyWatch.End();      // end of the input
     } else {
         NKPR_INFO("iKey = %.8X\n", static_cast<unsigned>(key));
     }
     return 1;
 }
 
-// The phone's own programs send these commands: running them unchanged is what the message is for.
+// The phone's own programs send these commands, so they are run unchanged.
 int netkeeperObject::OnSystemCommand(msgObject& msg)
 {
     NKPR_INFO("netkeeperObject::OnSystemCommand\n");

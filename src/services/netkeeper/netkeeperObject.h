@@ -14,7 +14,7 @@ public:
 
 private:
     int OnSystemCommand(msgObject& msg);
-    int OnConsoleKeyTimer();      // a key waits
+    int OnConsoleKeyTimer();      // a key has been typed
 
     netServerObject m_netServer;
     taskLocalTime m_localTime;

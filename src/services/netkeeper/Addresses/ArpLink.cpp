@@ -48,7 +48,7 @@ bool CArpLink::Bind(const std::string& interfaceName)
     return bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
 }
 
-// The kernel drops all other frames: on a large network ARP would wake the phone all the time.
+// Lets the kernel drop frames that do not concern the phone: on a large network they would wake it all the time.
 void CArpLink::ListenFor(uint32_t address)
 {
     sock_filter steps[] = {

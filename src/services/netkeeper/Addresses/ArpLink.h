@@ -23,7 +23,7 @@ public:
     int Socket() const { return m_socket; }
 
     bool Bind(const std::string& interfaceName);      // from now on its frames arrive
-    void ListenFor(uint32_t address);      // only frames from senders with it, and discovery requests
+    void ListenFor(uint32_t address);      // receive only frames from it, and discovery requests
     int Receive(std::optional<ArpFrame>& frame,
                 int milliseconds);      // size of the next one; 0: timeout, -1: error
     void DropWaiting();

@@ -8,5 +8,5 @@
 inline constexpr const char *kDhcpOptionFile = "/tmp/vantoro_dhcp_options", *kDhcpOptionSection = "DHCP";
 
 std::string GetDhcpOption(const char* key); // empty when there is none
-std::string GetDhcpNTPServer();             // dotted address, of several the first of option 42
+std::string GetDhcpNTPServer();             // dotted address; of several, the first one of option 42
 std::optional<int32_t> GetDhcpTimeOffset(); // seconds east of UTC

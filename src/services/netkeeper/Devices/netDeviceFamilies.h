@@ -18,7 +18,7 @@ protected:
 
     static const char* ClassName();                  // in the log
     static std::string Script(const char* name);
-    static bool IsBridged();                         // phone and PC port hang on the switch "esw0"
+    static bool IsBridged();                         // phone and PC port are connected by the switch "esw0"
     static const char* WanPort();                    // "esw0" or "eth0"
     static void ForwardReservedMulticast();          // of 802.1X and LLDP, through a bridging switch
     static void RunSupplicant();

@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr uint32_t kSecondsTo1970 = 2208988800u;  // from 1900, where the packets begin to count
+constexpr uint32_t kSecondsTo1970 = 2208988800u;  // from 1900, the epoch of the packets
 constexpr size_t kOriginate = 24, kTransmit = 40; // timestamps: seconds, then their fraction
 constexpr uint8_t kServerMode = 4;
 constexpr int kNotSynchronised = 3, kMaxStratum = 15;

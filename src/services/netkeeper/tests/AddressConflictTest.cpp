@@ -49,7 +49,7 @@ protected:
     netServerObject server{FakeDevice::Create};
 };
 
-// Sends frames from the other host and gives what comes back to them.
+// Sends a frame from the other host and returns the answer.
 std::string Ask(const VirtualCable& cable, const std::string& frame)
 {
     char answer[200] = {};

@@ -265,7 +265,7 @@ TEST_F(TimeService, Local_time_follows_the_time_zone_daylight_saving_and_DHCP)
     Tell(MSG_UPDATE_TIMEZONE);
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_TIME_OFFSET_CHANGED));
     EXPECT_EQ(info->timeOffsetA, 1800);
-    info->timeOffsetA = 0;      // as before the change of a season
+    info->timeOffsetA = 0;      // as before daylight saving has begun
     Tell(MSG_SYSTEM_TIME_CHANGED);
     EXPECT_EQ(info->timeOffsetA, 1800);
 
@@ -279,7 +279,7 @@ TEST_F(TimeService, Local_time_follows_the_time_zone_daylight_saving_and_DHCP)
         etlSetRegistryString(kDhcpOptionFile, kDhcpOptionSection, "2", lease.option);
         Tell(BROAD_MSG_DHCP_TIME);
         EXPECT_EQ(info->timeOffsetB, lease.offset) << lease.option;
-        Tell(MSG_UPDATE_TIMEZONE); // any date setting was saved
+        Tell(MSG_UPDATE_TIMEZONE); // sent when any date setting is saved
         EXPECT_EQ(info->timeOffsetB, lease.offset) << lease.option;
     }
 }
