@@ -246,7 +246,7 @@ void CURIProcesser::ProcessCommand(const char* name)
     static constexpr struct {
         const char* name;
         void (*run)();
-        XB_TIP_TYPE tip;                        // for commands that no call may suffer from
+        XB_TIP_TYPE tip;                        // for commands that are refused during a call
         const char* refusal;
     } kCommands[] = {
         {"Reset", commonAPI_ResetFactory, XB_TIP_RESET, "Ignore reset request on talking !\n"},

@@ -126,7 +126,7 @@ const ElementKind kConfigurationKind{XML_CONFIGURATION, "Configuration", ParseCo
 
 bool CElementConfig::AfterCreate()
 {
-    if (!IsPushed()) {                          // a key, and so its page, may be anybody's
+    if (!IsPushed()) {                          // a page opened by a key may come from anybody
         app_log(MODULE_XML_BROWSER, 4, "Settings are only taken when a server pushes them.\n");
         Browser().ShowMessageBox(XB_TIP_LOADING_ERROR, 3000);
         return true;

@@ -29,8 +29,9 @@ const ElementKind kExecuteKind{XML_EXECUTE, "Execute", Parse, newElement<CElemen
 static bool PressesKey(const ExecuteItem& item) { return item.uri.rfind("Key:", 0) == 0; }
 static bool ControlsCalls(const ExecuteItem& item) { return PressesKey(item) || item.uri.rfind("Dial:", 0) == 0; }
 
-// A key that a server pushes is meant for the phone: what a form gets, its user has typed, and a page that has come
-// together with it steps aside. An emergency call is left alone, as by remote keys.
+// Keys that a server pushes are meant for the phone, not for a page: they do not type into a form that the user is
+// filling in, and a page that was pushed with them is hidden meanwhile. Like remote keys, they do not affect an
+// emergency call.
 static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool isPushed)
 {
     const CElementManager& pages = browser.Elements();
@@ -52,7 +53,7 @@ static void Run(CXMLBrowserManager& browser, const XBExecuteData& commands, bool
         XmlBrowserUI_ComeBack();
 }
 
-// Some commands end the beep, so all wait for it.
+// Some commands would cut off the beep, so all wait until it has ended.
 struct WaitingCommands {
     WaitingCommands(CXMLBrowserManager& toRunIn, std::unique_ptr<XBData> data, bool fromPush)
         : browser(toRunIn), commands(std::move(data)), isPushed(fromPush)

@@ -4,7 +4,7 @@
 
 constexpr char kPrefix[] = "VantoroIPPhone";
 
-// The first whose name fits counts: "FormattedTextScreen" ends in "TextScreen", too.
+// The first one whose name matches is used: "FormattedTextScreen" ends in "TextScreen", too.
 static const ElementKind* const kKinds[] = {
     &kTextMenuKind, &kFormattedTextKind, &kTextScreenKind,    &kInputScreenKind, &kDirectoryKind,
     &kExecuteKind,  &kStatusKind,        &kConfigurationKind, &kImageMenuKind,   &kImageScreenKind};

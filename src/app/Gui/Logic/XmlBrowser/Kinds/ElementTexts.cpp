@@ -38,7 +38,7 @@ bool CElementTextScreen::OnAction(XB_ACTION_TYPE action, XBActionData data, bool
 
 // Formatted text: header lines, a part that scrolls, footer lines
 
-// Until the room, in bytes, is used up. A short line takes its place, too.
+// Reads lines until `room`, in bytes, is used up. Short lines count as kMinLineSize.
 static pugi::xml_node ReadLines(pugi::xml_node line, ItemList<LineData>& lines, int& room)
 {
     constexpr int kMinLineSize = 50;

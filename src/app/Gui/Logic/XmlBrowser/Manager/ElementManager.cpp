@@ -39,7 +39,7 @@ std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* objec
     return element;
 }
 
-constexpr unsigned kSamePushMs = 300;           // ms between what a server pushes together
+constexpr unsigned kSamePushMs = 300;           // ms; objects pushed within this time belong together
 
 bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
 {
@@ -53,7 +53,7 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
     if (shown)
         AddElement(shown);
     else if (isPushed)
-        DeleteOthers(nullptr, kSamePushMs);     // what it does is meant for the phone
+        DeleteOthers(nullptr, kSamePushMs);     // its commands are meant for the phone, not for a page
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();
@@ -123,7 +123,7 @@ bool CElementManager::DeleteElement(int id)
     return true;
 }
 
-// But forms that the user is filling in.
+// Keeps forms that the user is filling in.
 void CElementManager::DeleteOthers(const CElementHaveUIBase* kept, unsigned age)
 {
     XmlBrowserUI_KeepInput();

@@ -150,7 +150,7 @@ void CXMLBrowserLoadMng::OnDownloadDone(NS_TA::CNetworkFileAction* action, LoadP
         if (isDone || !isWanted)
             return;
     } else if (isDone) {
-        action->SetTemporary(false);            // the file goes with the action that reads it
+        action->SetTemporary(false);            // the action that reads the file deletes it
         load.step = ParseXml(file);
         return;
     }

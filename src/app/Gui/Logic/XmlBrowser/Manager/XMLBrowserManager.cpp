@@ -41,7 +41,7 @@ void CXMLBrowserManager::Init()
     };
 }
 
-// Pushed objects. They may cover a talk, but no number that is being dialled, and no call that is still to be answered.
+// Pushed objects. They may cover an active call, but neither a number that is being dialled nor an incoming call.
 
 static int OpenPushed(CXMLBrowserManager& browser, bool (*store)(msgObject& msg, const std::string& file),
                       msgObject& msg)
@@ -92,7 +92,7 @@ void CXMLBrowserManager::Enter(const char* url, bool exitOthers)
         return;
     if (exitOthers) {
         Exit();
-        CancelDownLoad();                       // what still loads is one of them
+        CancelDownLoad();                       // running downloads belong to them
     }
     ShowMessageBox(XB_TIP_LOADING, 0);
     if (!m_elements->LoadElement(url, LOAD_OPT_DOWNLOAD | LOAD_OPT_PARSE))
@@ -109,7 +109,7 @@ bool CXMLBrowserManager::OnAction(int elementId, XB_ACTION_TYPE action, XBAction
 {
     if (action != XB_ACTION_EXIT_ALL)
         return m_elements->OnAction(elementId, action, data);
-    m_elements->DeleteOthers(nullptr, 0);       // the handset may be that of a call for which a form has waited
+    m_elements->DeleteOthers(nullptr, 0);       // keeps forms with input, which may have waited for this call to end
     return true;
 }
 

@@ -240,8 +240,8 @@ TEST_F(XmlBrowser, A_page_covers_the_call_screen_only_if_requested_during_the_ca
     const struct { const char* what; bool isAnswered; std::function<void()> before, during; bool covers; } cases[] = {
         {"a page that arrives late", true, [&] { xmlbrowser_Enter(url.c_str(), false); }, [] {}, false},
         {"a push while a number is dialled", false, [] {}, push, false},
-        {"a push in a talk", true, [] {}, push, true},
-        {"a push beside a call that waits", true, [] { g_anotherRings = true; }, push, false},
+        {"a push during an active call", true, [] {}, push, true},
+        {"a push while another call rings", true, [] { g_anotherRings = true; }, push, false},
         {"a key", false, [] {}, [&] { xmlbrowser_Enter(url.c_str(), true); }, true},
     };
     for (const auto& c : cases) {
@@ -356,7 +356,7 @@ TEST_F(XmlBrowser, A_pushed_page_does_not_discard_a_form_being_filled_in)
     }
 }
 
-// It may be that of a call which has ended while the form waited.
+// The handset may belong to a call that has ended while the form waited.
 TEST_F(XmlBrowser, Replacing_the_handset_closes_all_pages_except_a_form_being_filled_in)
 {
     for (const bool isEntered : {true, false}) {
