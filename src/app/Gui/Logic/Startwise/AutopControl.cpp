@@ -204,7 +204,7 @@ std::string CAutopControl::PacketCfg(const std::string& url, const std::string& 
     return folder + file;
 }
 
-// The address has no login: the transfer has fields for it.
+// `url` has no login: the transfer has fields for it.
 bool CAutopControl::ReadyToConnect(const std::string& url)
 {
     char path[] = "/tmp/zeroXXXXXX";            // may get passwords, so only the phone can read it
@@ -213,7 +213,7 @@ bool CAutopControl::ReadyToConnect(const std::string& url)
     if (file >= 0)
         close(file);
     if (action) {
-        action->SetTemporary(true);             // that it is there is enough: the provisioning program gets it anew
+        action->SetTemporary(true);             // only a check: the provisioning program downloads the file itself
         action->SetRead(true);
         action->SetUsername(m_strUserName);
         action->SetPassword(m_strPassword);
@@ -237,9 +237,11 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
         m_strServerURL = redirectUrl;
     const int result = transfer->GetTaskActionErrorType();
     app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
-    // The transfer has followed the service's answer. That may be a folder, which itself cannot be fetched.
+    // The transfer has followed the redirect of the service. That may lead to a folder, which cannot be downloaded
+    // itself.
     const bool isRedirected = result == kRedirected || (asksService && !redirectUrl.empty() && result != kUnauthorized);
-    // The file for all phones, or for this one, may be empty. What the service itself says is no file.
+    // The file for all phones, or for this one, may be empty. But an empty answer of the service itself is no such
+    // file.
     const bool isEmptyFile = result == NS_TA::TA_EMPTY_FILE && (!asksService || !redirectUrl.empty());
     if (result == NS_TA::TA_SUCCESS || isEmptyFile) {
         OnServerFound(*transfer);
@@ -265,7 +267,7 @@ void CAutopControl::OnServerFound(const NS_TA::CNetworkFileAction& transfer)
 {
     if (m_bFileAppended && CommonAPI_EndsWith(m_strServerURL, ".cfg"))
         m_strServerURL = WithoutFile(m_strServerURL);
-    if (m_strUserName.empty()) {                // else it stood in the address of the redirect service
+    if (m_strUserName.empty()) {                // else it was known, or came in the redirect address
         m_strUserName = transfer.GetUserName();
         m_strPassword = transfer.GetPassword();
     }
@@ -309,7 +311,7 @@ std::string CAutopControl::PacketRedirectURL() const
 
 // The provisioning program
 
-// Comes again every second while it works: when it has ended, the next one does not know what to do.
+// Called again every second while the program works: if it has restarted, the new one has to be told again what to do.
 void CAutopControl::LaunchAutoP()
 {
     constexpr int kPause = 1000;                // ms
@@ -317,7 +319,7 @@ void CAutopControl::LaunchAutoP()
     const bool isNew = !thread || thread != m_autoServer;
     const bool takesTooLong = isNew ? ++m_launchCount > kMaxLaunches : --m_secondsLeft <= 0;
     if (takesTooLong) {
-        m_autoServer = 0;                       // one that is only slow goes on without the wizard
+        m_autoServer = 0;                       // a program that is only slow continues without the wizard
         Startwise_OpenDlg(ZERO_UPDATE_FAIL);
         return;
     }

@@ -45,7 +45,7 @@ protected:
     }
     ~Wizard() override { zero_Exit(); }
 
-    static bool Reaches(const std::string& page)             // a second passes in some hundredths
+    static bool Reaches(const std::string& page)             // the fake clock runs a second in some hundredths
     {
         return GuiThread::Until([&] {
             g_clock.Pass(1000, [](uintptr_t timer) { GuiThread::Hear(TM_TIMER, timer); });
