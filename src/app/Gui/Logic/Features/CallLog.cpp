@@ -18,9 +18,9 @@ constexpr int kMaxOfType = 100;
 enum { DIALLED = 1, MISSED = 3, FORWARDED = 4 };
 
 static std::list<CallLogAddItemData> g_calls;   // newest first
-static std::list<CallLogAddItemData> g_activeCalls; // that go on; only their end makes them former calls
-static std::map<std::string, std::string> g_names;      // of numbers as they are dialled
-static std::list<SuperSearchItemData> g_told;   // names that go there when somebody asks for one; the later one counts
+static std::list<CallLogAddItemData> g_activeCalls; // calls in progress; they join the log when they end
+static std::map<std::string, std::string> g_names;      // by number as dialled
+static std::list<SuperSearchItemData> g_told;   // new names, moved to g_names at the next look-up; later ones win
 
 // Since the user last looked at the history
 static struct {

@@ -33,7 +33,7 @@ void CallCompletion_Subscibe(int accountId, int callId, const std::string&, cons
 
 void CallCompletion_UnsubscribeByCallId(int callId) { standin_record("completion-end %d", callId); }
 
-// The cameras that the user has entered have no code for the door.
+// Finds an IP camera that the user has entered, null: none. Cameras have no code that opens the door.
 static const IPCameraData* FindCamera(const std::string& number)
 {
     static IPCameraData camera;

@@ -23,7 +23,7 @@ constexpr size_t kMaxEntries = 1000;            // that one search takes
 constexpr ber_len_t kLongestMessage = 256 * 1024;       // one person
 const std::regex kAttribute("%([[:alnum:]-]+)");        // in "LDAPDisplayName"
 
-// The library writes to servers that may have gone. That is an error of the search, not the end of the process.
+// Blocks SIGPIPE: the LDAP library may write to a closed connection, which must fail the search, not end the process.
 class SigPipeBlocker {
 public:
     SigPipeBlocker()
@@ -73,7 +73,8 @@ std::string Escaped(const char* number)
     return escaped;
 }
 
-// The filter of the settings with the text for each "%", or one of the attributes. `more`: the text is a beginning.
+// The filter in the settings, or else one for the attributes, with each "%" replaced by the text. `more`: the text is
+// only a beginning.
 std::string Filter(const char* key, const std::vector<std::string>& attributes, const std::string& escaped, bool more)
 {
     std::string filter = configParser_GetConfigString(key);
@@ -90,7 +91,7 @@ std::string Filter(const char* key, const std::vector<std::string>& attributes, 
     return filter;
 }
 
-// Letters are the beginning of a name, but may also be all of a SIP user's number.
+// A text with letters matches the beginning of a name, but also the whole number of a SIP user.
 std::string Filter(const char* text)
 {
     const std::string escaped = Escaped(text);
@@ -132,7 +133,7 @@ std::string Name(LDAP* ldap, LDAPMessage* person, const std::string& pattern)
     return name.append(rest, pattern.end());
 }
 
-// Cut to the array, not inside a character.
+// Truncates the text to the array, but never inside a character.
 template <size_t size>
 void Store(char (&field)[size], const std::string& text)
 {
@@ -188,7 +189,7 @@ Message NextMessage(LDAP* ldap, int searchId, std::chrono::steady_clock::time_po
     }
 }
 
-// Whether the search has ended well; a server may have stopped at its limit.
+// Whether the search has succeeded, even if the server has stopped at its limit.
 bool IsSuccessfulResult(LDAP* ldap, LDAPMessage* message)
 {
     int code = LDAP_OTHER;
@@ -199,7 +200,7 @@ bool IsSuccessfulResult(LDAP* ldap, LDAPMessage* message)
     return false;
 }
 
-// Takes the answer person by person: one without end does not fill the memory.
+// Reads the result person by person, so that an endless one does not fill the memory.
 bool ReadSearchResults(LDAP* ldap, int searchId, std::chrono::steady_clock::time_point end, VantoroLdapEntry** list)
 {
     EntryList entries(list);
