@@ -103,7 +103,7 @@ bool CRingFileAction::Download()
     m_savedPath.clear();
     int ring = -1;
     TransferSetup::FollowTrustSettings();
-    dl_forbid_own_hosts(true);                  // a caller wrote the address
+    dl_forbid_own_hosts(true);                  // the caller's address must not lead to the phone itself
     const int result = dl_distinctive_ringtone_download(m_url.c_str(), m_extraInfo.c_str(), &ring, path, sizeof path);
     dl_forbid_own_hosts(false);
     app_log(MODULE_TASKS, 6, "distinctive_ringtone_download: return %d\n", result);

@@ -31,7 +31,7 @@ class CLocalFileAction : public CFileAction {
 public:
     explicit CLocalFileAction(const std::string& path) : CFileAction(TA_LOCAL_FILE, path) {}
     bool Read() override;
-    bool Write() override;                      // a synchronous one tells the receiver, too
+    bool Write() override;                      // a synchronous one calls the receiver, too
 };
 
 // Reading stores the URL's content at the local path, writing sends the local file there.
@@ -41,7 +41,7 @@ public:
     ~CNetworkFileAction() override;
     bool Read() override;
     bool Write() override;
-    bool CheckUrl();                            // asks whether the server answers "OK"; the error type tells
+    bool CheckUrl();                            // whether the server answers "OK"; see the error type
 
     const std::string& GetFilePathRemote() const { return m_url; }
     void SetUsername(const std::string& name) { m_user = name; }
@@ -50,8 +50,8 @@ public:
     void SetCheckUrl(bool check) { m_checkUrl = check; }
     void SetDelete(bool isDelete) { m_delete = isDelete; }
     void SetPut(bool put) { m_put = put; }
-    void SetTemporary(bool temporary) { m_temporary = temporary; }      // the local file goes with the action
-    void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // by HTTP; else 1 MiB, as without it
+    void SetTemporary(bool temporary) { m_temporary = temporary; }      // its destructor deletes the file
+    void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // only HTTP; otherwise 1 MiB
 
     // Kept for the creator.
     void SetExtraParam(int param) { m_extraParam = param; }

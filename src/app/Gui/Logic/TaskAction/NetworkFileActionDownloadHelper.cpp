@@ -132,7 +132,7 @@ int CNetworkFileActionDownloadHelper::TftpDownload(const char* path, dl_error_in
 int CNetworkFileActionDownloadHelper::TA_PostFile(bool put) { return Send(put ? DL_HTTP_PUT : DL_HTTP_POST); }
 int CNetworkFileActionDownloadHelper::TA_DeleteFile() { return Send(DL_HTTP_DELETE); }
 
-// The body is text: it ends at a zero byte, and so does the length that is announced.
+// The body is text: it ends at the first zero byte, and so Content-Length counts only up to there.
 int CNetworkFileActionDownloadHelper::Send(int method)
 {
     app_log(MODULE_TASKS, 6, "TA_PostFile(%d)\n", method);

@@ -21,7 +21,7 @@ bool TakeLogin(std::string& url, std::string& user, std::string& password);
 class CNetworkFileActionDownloadHelper {
 public:
     std::string savedPath, remotePath;
-    std::string user, password;                 // replaced by those in the URL, which loses them
+    std::string user, password;                 // replaced by those in the URL, which are removed there
     std::string charset;
     std::string redirectUrl;                    // of the last HTTP transfer
     uint32_t largestFile = 0;                   // bytes, by HTTP; 0: as all transfers

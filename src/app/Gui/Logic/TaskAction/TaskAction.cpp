@@ -8,13 +8,14 @@
 
 namespace NS_TA {
 
-// Results on their way to one receiver. The actions that name it share this, and find out here that it has gone.
+// Results on their way to one receiver. The actions for this receiver share it, and learn from it when the receiver is
+// destroyed.
 class Delivery {
 public:
     explicit Delivery(CTaskActionCallbackBase* receiver) : m_receiver(receiver) {}
     CTaskActionCallbackBase* Receiver();
     void Queue(CTaskAction* action);
-    bool Unqueue(CTaskAction* action);          // its reference is the caller's then
+    bool Unqueue(CTaskAction* action);          // the caller takes over its reference
     void End();
 
 private:
@@ -49,7 +50,7 @@ CTaskActionCallbackBase* Delivery::Receiver()
     return m_receiver;
 }
 
-// The message is posted under the lock: the receiver withdraws it when it goes.
+// Posts the message under the lock, so that a receiver that is being destroyed can withdraw it.
 void Delivery::Queue(CTaskAction* action)
 {
     std::lock_guard lock(m_mutex);
@@ -72,7 +73,7 @@ bool Delivery::Unqueue(CTaskAction* action)
     return true;
 }
 
-// An action's end may do anything, so no reference is released under the lock.
+// Releases the references after the unlock, since an action's destructor may do anything.
 void Delivery::End()
 {
     std::deque<CTaskAction*> queued;
@@ -108,7 +109,7 @@ void CTaskAction::Cancel()
 {
     m_cancelled = true;
     SetCallback(nullptr);
-    if (IsRead())                               // what is being sent is sent
+    if (IsRead())                               // uploads are not aborted
         CTaskActionThreadManager::AbortIfRunning(this);
 }
 

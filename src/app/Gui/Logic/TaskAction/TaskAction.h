@@ -1,7 +1,7 @@
-// A job that runs on a worker thread and comes back to the thread of whoever waits for it.
+// A job that runs on a worker thread and comes back with its result to the thread that waits for it.
 //
 // An action lives as long as somebody holds a reference: its creator, a worker, a result on its way. Once it runs, its
-// creator may let go at any time.
+// creator may release it at any time.
 #pragma once
 #include <atomic>
 #include <memory>
@@ -15,7 +15,7 @@ class chObject {
 public:
     virtual ~chObject();
     int AddRef();
-    int Release();                              // deletes an object that a factory has made with its last reference
+    int Release();                              // the last one deletes the object, if a factory has made it
     void SetCreatFlag(bool made) { m_created = made; }
 
     // ---- Not called in this phone
@@ -59,7 +59,7 @@ private:
 
 enum TaskActionErrorType : int {                // or a status passed through: HTTP's, from 1 to 501
     TA_SUCCESS = 0, TA_PROTOCOL_NOT_SUPPORTED = 22, TA_SERVER_NOT_TRUSTED = 23, TA_TOO_LARGE = 24,
-    TA_NOT_CONNECTED = 25,                      // the server has heard nothing
+    TA_NOT_CONNECTED = 25,                      // nothing has reached the server
     TA_NO_MEMORY = 40, TA_EMPTY_PATH = 42, TA_OPEN_FILE = 43, TA_NOTHING_TO_WRITE = 44, TA_EMPTY_FILE = 45,
     TA_NO_UPLOAD = 46, TA_LDAP_NOT_BOUND = 55, TA_LDAP_EMPTY_NUMBER = 56, TA_LDAP_SEARCH = 57, TA_LDAP_NO_RESULT = 59,
     TA_LDAP_NO_WRITE = 60, TA_NOTHING_TO_SEARCH = 70, TA_URL_NO_ANSWER = 73, TA_URL_NOT_OK = 74,
@@ -87,16 +87,15 @@ public:
     bool IsOperationSucceed() const { return m_errorType == TA_SUCCESS; }
     bool IsRead() const { return m_read; }
     void SetRead(bool read) { m_read = read; }
-    bool IsSync() const { return m_sync; }      // runs inside TaskAction_ExecAction, and tells nobody
+    bool IsSync() const { return m_sync; }      // runs inside TaskAction_ExecAction, and sends no result
     void SetSync(bool sync) { m_sync = sync; }
 
-    // Who gets the result: nobody once the receiver is destroyed. Null cancels even a result that is on its way.
+    // The receiver of the result; null once it is destroyed. Setting null cancels even a result that is on its way.
     CTaskActionCallbackBase* GetCallback() const;
     void SetCallback(CTaskActionCallbackBase* callback);
     void SendResult();
 
-    // Nobody wants the result any more: what still waits for its worker does not run, a running download breaks off.
-    // For good.
+    // Cancels the action for good: no result arrives, a queued action does not run, a running download is aborted.
     void Cancel();
     bool IsCancelled() const { return m_cancelled; }
 
@@ -114,7 +113,7 @@ private:
     std::atomic<bool> m_read{true};
     std::atomic<bool> m_sync{true};
     std::atomic<bool> m_cancelled{false};
-    mutable std::mutex m_deliveryMutex;                 // before that of the delivery
+    mutable std::mutex m_deliveryMutex;                 // locked before that of the delivery
     std::shared_ptr<Delivery> m_delivery;               // to the receiver that it names
 };
 

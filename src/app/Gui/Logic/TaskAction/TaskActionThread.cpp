@@ -55,7 +55,7 @@ void CTaskActionThread::SetRunning(const CTaskAction* action)
         eventfd_read(m_abortEvent, &count);
 }
 
-// An action that is cancelled from now on is broken off.
+// From SetRunning on, cancelling the action aborts it.
 void CTaskActionThread::Run(CTaskAction& action)
 {
     SetRunning(&action);
@@ -90,7 +90,8 @@ void CTaskActionThread::CompleteAction(CTaskAction* action)
     --m_actions;
 }
 
-// Small actions come one behind the other, and to wake a sleeping worker takes longer than one of them.
+// Waits a moment for the next action, since small ones come in quick succession, and waking a sleeping worker takes
+// longer than one of them.
 void CTaskActionThread::SpinForNextAction() const
 {
     using Clock = std::chrono::steady_clock;

@@ -13,7 +13,7 @@ public:
     bool PostAction(CTaskAction* action);       // false for a synchronous one and when the worker does not run
     bool IsIdle() const { return m_actions == 0; }      // a hint for the choice of a worker
 
-    // From now on it takes no action, and those that wait come back unrun.
+    // From now on it takes no more actions, and queued ones come back without having run.
     void Stop();
 
     void AbortIfRunning(const CTaskAction* action); // if it runs here: its transfers time out at once
@@ -22,15 +22,15 @@ public:
 
     // ---- Not called in this phone, where a newer search ends the older one at once
 
-    // Of the contact searches that wait only the newest stays, and is the result; the others come back unrun. For any
-    // other message, or when none waits, the result is that message itself.
+    // Returns the newest of the queued contact searches; the others come back without having run. For any other
+    // message, or if none is queued, the result is that message itself.
     virtual msgObject* FilterContactSearchMsg(msgObject& msg);
 
 private:
     void Run(CTaskAction& action);
     void CompleteAction(CTaskAction* action);
     void SetRunning(const CTaskAction* action);
-    void SpinForNextAction() const;             // for a moment, in which the next action may come
+    void SpinForNextAction() const;             // waits a moment for the next action
 
     std::atomic<int> m_actions{0};              // that run or wait
     std::atomic<bool> m_stopped{false};
@@ -38,7 +38,7 @@ private:
     std::mutex m_abortMutex;
     const CTaskAction* m_running = nullptr;     // under m_abortMutex, as the next
     bool m_isAborted = false;
-    const int m_abortEvent;                     // eventfd: readable once the running action is broken off
+    const int m_abortEvent;                     // eventfd: readable once the running action is aborted
 };
 
 }

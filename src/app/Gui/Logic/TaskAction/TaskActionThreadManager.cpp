@@ -26,7 +26,7 @@ CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
     std::lock_guard lock(g_instanceLock);
     if (!m_pTaskActionThreadManager) {
         m_pTaskActionThreadManager = new CTaskActionThreadManager;
-        atexit(RemoveInstance);                 // before the runtime's own steps, which do not wait for transfers
+        atexit(RemoveInstance);                 // runs before the runtime's own, which do not wait for transfers
     }
     return m_pTaskActionThreadManager;
 }
@@ -67,7 +67,7 @@ CTaskActionThreadManager::CTaskActionThreadManager()
 
 CTaskActionThreadManager::~CTaskActionThreadManager() { TransferSetup::Stop(); }
 
-// All are told first, so that they end at the same time.
+// Stops all workers before it waits for the first, so that they end at the same time.
 void CTaskActionThreadManager::EndThreads()
 {
     for (const auto& thread : m_threads)

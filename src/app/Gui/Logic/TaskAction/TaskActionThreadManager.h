@@ -11,7 +11,7 @@ public:
     // Made by the first receiver or the first run, on the GUI thread while the phone starts.
     static CTaskActionThreadManager* GetInstance();
 
-    // Ends the workers, at the latest when the process ends. Running transfers break off.
+    // Ends the workers, at the latest when the process ends. Aborts running transfers.
     static void RemoveInstance();
 
     static void AbortIfRunning(const CTaskAction* action);      // if it runs

@@ -1,5 +1,5 @@
-// Runs slow work on worker threads: make an action, run it, and let go of it; its result comes back as a message.
-// Own kinds of work derive from NS_TA::CTaskAction and are made with NS_TA::CreateObject.
+// Runs slow work on worker threads: make an action, run it, and release it; its result comes back as a message. Own
+// kinds of work derive from NS_TA::CTaskAction and are made with NS_TA::CreateObject.
 #pragma once
 #include "FileAction.h"
 #include "LdapAction.h"

@@ -40,7 +40,7 @@ int Warn(const char* text)
     return -1;
 }
 
-// A time within which something must be complete, however slowly it comes.
+// A deadline by which something must be complete, however slowly it arrives.
 class Deadline {
 public:
     explicit Deadline(int seconds) : m_end(Clock::now() + std::chrono::seconds(seconds)) {}
@@ -57,7 +57,7 @@ private:
 
 }
 
-// "http://host:port/file", in small letters.
+// "http://host:port/file", in lower case.
 bool Load_URL::http_parse_url(const std::string& url)
 {
     if (url.compare(0, 7, "http://") != 0) {

@@ -1,4 +1,4 @@
-// Tells the transfer client what the phone's settings say: certificates, user agent, limits, distinctive rings.
+// Passes the phone's settings to the transfer client: certificates, user agent, limits, distinctive rings.
 #pragma once
 
 namespace NS_TA::TransferSetup {

@@ -256,7 +256,7 @@ TEST(NetworkActions, User_agent_and_alert_ringtones_follow_the_settings)
     etlSetRegistryString("/config/user/user.ini", "AlertInfo9", "Text", "friends");
     etlSetRegistryInt("/config/user/user.ini", "AlertInfo9", "Ringer", 4);
     msgObject other(BROAD_MSG_CONFIG_CHANGE, ST_RING, 0), changed(BROAD_MSG_CONFIG_CHANGE, ST_DISTINCTIVE_RING, 0);
-    EXPECT_EQ(EtlMsgHandler_GuiThread()->TryThreadMessage(other), 0);      // the answer is for whom it concerns
+    EXPECT_EQ(EtlMsgHandler_GuiThread()->TryThreadMessage(other), 0);      // left to other handlers
     EXPECT_EQ(ring(), -1);
     EtlMsgHandler_GuiThread()->TryThreadMessage(changed);
     EXPECT_EQ(ring(), 4);
