@@ -77,7 +77,7 @@ void CHotDesking::StartLocalHotDesking() { IdleScreenUI_PopupHoteDeskBaseMessage
 
 void CHotDesking::ProcessLocalHotDesking()
 {
-    constexpr int kAnswerMs = 3000;             // who takes longer is not waited for
+    constexpr int kAnswerMs = 3000;             // servers that take longer are not waited for
     m_iLogonWizard = false;
     const bool tellsCallCentre = CallCenter_Logout();
     fwd_dnd_LogOut();
@@ -95,9 +95,10 @@ void CHotDesking::RemoveUser()
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
     CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
-    fwd_dnd_Init();                             // the next user's server hears nothing of the rules that have gone
-    for (const char* party : {"RedialNumber", "RedialName", "RedialUser", "RedialServer",       // whom the keys for
-                              "CallReturnNumber", "CallReturnUser", "CallReturnServer"})        // these would call
+    fwd_dnd_Init();                             // the next user's server gets no notice of the deleted rules
+    // The redial and call return keys must not call the last user's parties.
+    for (const char* party : {"RedialNumber", "RedialName", "RedialUser", "RedialServer",
+                              "CallReturnNumber", "CallReturnUser", "CallReturnServer"})
         configParser_SetConfigString(party, "");
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
     for (const char* box : {"inbox", "draftbox", "outbox", "sentbox"})

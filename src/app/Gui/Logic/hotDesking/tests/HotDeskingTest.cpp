@@ -72,7 +72,7 @@ TEST(HotDesking, A_visitor_gets_a_line_without_any_data_of_the_last_user)
     EXPECT_EQ(Of("AccountEnable") + " " + Of("AccountUserName") + " " + Of("AccountPassword"), "1 carl secret");
 
     CAccountManager::GetInstance()->LoadLineAccountById(0);
-    for (int i = 0; i < 2; ++i) {               // he is told once
+    for (int i = 0; i < 2; ++i) {               // the visitor is told only once
         acc_GetAccountByAccountID(0)->LineStateChange(LINE_REGISTERING, "");
         acc_GetAccountByAccountID(0)->LineStateChange(LINE_FAILED, R"(<info failid="401"/>)");
         GuiThread::Drain();
@@ -119,7 +119,7 @@ TEST(HotDesking, A_logout_ends_DND_and_forwarding_only_on_the_last_users_server)
         CFeatureCode::GetInstance()->ProcessSIPMsg(understood);
     }
     EXPECT_TRUE(GuiThread::Until([] { return !CFeatureCode::GetInstance()->IsSending(); }));
-    HotDesk_ClearAccount();                     // he is pressed away twice
+    HotDesk_ClearAccount();                     // the user is logged out twice
     logIn("dora");
     EXPECT_FALSE(GuiThread::Until([] { return Of("AccountUserName") != "dora"; }, 3));
 }
