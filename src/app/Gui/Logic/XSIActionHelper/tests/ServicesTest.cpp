@@ -1,4 +1,4 @@
-// All that asks the XSI server for something, against a server that wants a login, and refuses what a test says.
+// All features that use the XSI server, with a server that requires a login and refuses what a test tells it to refuse.
 #include <cstring>
 #include <gmock/gmock.h>
 #include <list>
@@ -140,7 +140,7 @@ TEST_F(XsiServices, A_call_is_parked_only_if_it_can_be_identified)
         {held + talk, "", "", "anonymous", false, ""},          // nobody knows which of the two it is
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // two of one company
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, "", "0301234202"},
-        {held, "202", "", "0301234202", false, ""},             // who was talked to has just hung up
+        {held, "202", "", "0301234202", false, ""},             // the far end has just hung up
         {held + talk, "202", "+49301234202", "0301234202", true, ""},
     };
     for (const auto& row : kRows) {
