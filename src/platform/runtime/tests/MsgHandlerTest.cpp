@@ -45,7 +45,7 @@ TEST(Handlers, Handlers_are_called_in_order_for_their_range_and_may_change_the_l
     chThreadLocal* gui = EtlMsgHandler_GuiThread();
     auto gone = std::make_unique<Guest>();
     gui->SendProxyMessage(20, 0, 0, gone.get());
-    gone.reset();                                       // its message goes with it
+    gone.reset();                                       // also drops its message
     EtlMsgHandler_NotifyApp(false, 20, 0, 0);           // kept until the thread runs
     ASSERT_TRUE(uCSystemShareHelpergetGlobalObject()->CreateLocalThread(gui));
     EXPECT_TRUE(gui->ProcessOne());
