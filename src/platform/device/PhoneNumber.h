@@ -5,8 +5,7 @@
 // Uses only characters that a telephone has: "+49 (0)30 1234\u2013567" is "+49 30 1234-567".
 std::string PlainNumber(const std::string& number);             // also inside an address; other texts are unchanged
 std::string DialledNumber(const std::string& number);           // other SIP user names, and addresses, are unchanged
-// The text for a search by a part of the number: for "+49 (0)30 12" it also contains 03012, as dialled within the
-// country.
+// A text for searching by a part of the number: for "+49 (0)30 12" it also has 03012, as dialled within the country.
 std::string SearchedNumber(const std::string& number);
 bool IsSameNumber(const std::string& a, const std::string& b);  // not when both are empty
 bool IsWithheld(const std::string& number);     // of an anonymous caller: cannot be dialled

@@ -95,8 +95,7 @@ void RecoverEntries(pugi::xml_node entries, const std::string& text, const std::
     }
 }
 
-// Replaces each unreadable entry by the new phone's entry in the same place, or by an empty one. Adds missing ones at
-// the end.
+// Replaces each unreadable entry by the new phone's in the same place, or by an empty one. Appends missing ones.
 void FillPlaces(pugi::xml_node entries, pugi::xml_node fresh, const char* name)
 {
     pugi::xml_node own = fresh.first_child();

@@ -9,8 +9,7 @@ pugi::xml_document NewXmlFile();
 // The document as it is written, indented by tabs. What XML cannot hold, such as invalid UTF-8, is replaced by U+FFFD.
 std::string XmlTextOf(const pugi::xml_document& document);
 
-// Replaces the file as a whole: readers get the old file or the new one, even if the writer is killed. False if it
-// cannot be written.
+// Replaces the file as a whole: readers get the old or the new one, even if the writer is killed. False if that fails.
 bool SaveXmlFile(const pugi::xml_document& document, const std::string& file);
 
 // Reads a file from elsewhere: a download, an import, one of the phone's resources. The result is false when it is

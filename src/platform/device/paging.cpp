@@ -105,8 +105,7 @@ struct Stream {
     }
 
 private:
-    // The media engine replies to the second port. Nobody reads these packets: the kernel drops them when its buffer is
-    // full.
+    // The media engine replies to the second port. Nobody reads there: the kernel drops what exceeds its buffer.
     bool OpenIncoming()
     {
         sockaddr_in source;

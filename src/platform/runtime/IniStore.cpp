@@ -135,8 +135,7 @@ struct Stamp {
 };
 
 // The cache is used without checking the file as long as no process has written through this library, no message has
-// come from another process, and kRecheckInterval has not passed. The interval is for programs that write files without
-// this library.
+// come from another process, and kRecheckInterval has not passed. The interval is for writers without this library.
 using Clock = std::chrono::steady_clock;
 constexpr auto kRecheckInterval = std::chrono::milliseconds(10);
 

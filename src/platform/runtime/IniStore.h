@@ -38,11 +38,9 @@ using IniValues = std::map<std::string, std::string>;
 // The value as it would be read back from a file: up to the line end, without surrounding blanks.
 std::string IniValue(const char* text);
 
-// The file's current content, null if it cannot be read. Writes by programs without this library may be seen 10 ms
-// late.
+// The file's current content, null if it cannot be read. Writes without this library may be seen 10 ms late.
 std::shared_ptr<const IniContent> IniRead(const char* file);
 void IniExpectChanges();                        // a message has come: its sender may have written a file before
 
-// Writes the values that differ, each as IniValue gives it. If the file cannot be replaced, returns false and leaves it
-// unchanged.
+// Writes the values that differ, each as IniValue gives it. False if the file cannot be replaced; then it is unchanged.
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed = nullptr);

@@ -32,8 +32,7 @@ public:
     void ReadAll(Mailbox& mailbox);                     // any thread
     void ReadForThread(Mailbox& mailbox);               // when the reader's epoll set reports this inlet
 
-    // Only on the thread itself. Sleep returns when a message has arrived, Wake was called or the time is up. OnWake
-    // comes next.
+    // Only on the thread itself. Sleeps until a message arrives, Wake is called or the time is up. Then call OnWake.
     void Sleep(Clock::time_point until);
     void OnWake(Mailbox& mailbox);
     void Wake();                                        // any thread

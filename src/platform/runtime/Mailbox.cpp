@@ -304,8 +304,7 @@ bool Mailbox::HandleNext(chThreadLocal& thread, Clock::time_point until)
     return true;
 }
 
-// Ticks missed while the thread was busy are merged into one. The receiver may kill or set the timer, or destroy its
-// owner.
+// Ticks missed while the thread was busy come as one. The receiver may kill or set the timer, or destroy its owner.
 void Mailbox::Expire(chThreadLocal& thread, std::unique_lock<std::mutex>& lock)
 {
     const auto timer = FirstTimer();

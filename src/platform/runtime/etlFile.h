@@ -63,8 +63,7 @@ using ETL_FileHelper::etlWriteBinFile, ETL_FileHelper::etlDumpTextFileA, ETL_Mis
     ETL_MiscHelper::pathCreateDirectory, ETL_MiscHelper::pathGetFileNamePos, ETL_MiscHelper::pathJoin,
     ETL_SubClass::etlFindFile, ETL_StringHelper::chUTF82W, ETL_StringHelper::chW2UTF8, ETL_StringHelper::chUTF8Word;
 
-// Stores the first word of the text in `phrase`. Returns its index in the tokens, which end with a null pointer; -1:
-// none.
+// Stores the text's first word in `phrase`. Returns its index in the tokens, which end with a null pointer; -1: none.
 int etlPeekPhraseByStringTokens(const char* text, ETL_StringHelper::chReferenceStringT<char>* phrase, const char* token,
                                 ...);
 // Splits the text at blanks and line ends. Returns the number of words.

@@ -1,7 +1,6 @@
 // Handlers by message id on the GUI thread, and notices to them.
 //
-// Every handler of a message runs, in the order of registration. The first result above 0 is the reply to a sender that
-// waits.
+// Every handler of a message runs, in the order of registration. A sender that waits gets the first result above 0.
 #pragma once
 #include <initializer_list>
 #include <type_traits>

@@ -65,8 +65,7 @@ int CSoftEndpoint::Start()
     m_events.Open();
     m_running = true;
 
-    // The new thread blocks all signals: the program's other threads handle them, and SIGPIPE of a loudspeaker pipe is
-    // ignored.
+    // The new thread blocks all signals: other threads handle them, and SIGPIPE of a loudspeaker pipe is ignored.
     sigset_t all, before;
     sigfillset(&all);
     pthread_sigmask(SIG_SETMASK, &all, &before);

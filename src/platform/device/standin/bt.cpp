@@ -172,8 +172,7 @@ int bt_scan_device(void* dongle)
 
 int bt_scan_device_stop(void* dongle) { return Result(dongle); }
 
-// A handle points to the MAC and is never freed, so that the iteration can continue after a device that was removed
-// meanwhile.
+// A handle points to a MAC that is never freed, so that the iteration can continue behind a device that was removed.
 int bt_iterate_devices(void* dongle, void* previous, void** next, BT_DEVICE_PROPERTY* out)
 {
     static auto* s_handles = new std::set<std::string>;

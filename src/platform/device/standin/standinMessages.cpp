@@ -9,8 +9,7 @@ namespace {
 
 constexpr char kPhone[] = "app_phoneui";
 
-// Removes logins from URLs. A text that begins with a URL is taken as one URL, since a password may contain any
-// character.
+// Removes logins from URLs. A text that begins with a URL is one URL, since a password may contain any character.
 std::string WithoutLogins(std::string text)
 {
     constexpr char kEnds[] = " \t\r\n\"'<>";

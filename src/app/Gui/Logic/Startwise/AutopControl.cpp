@@ -237,11 +237,9 @@ void CAutopControl::OnTaskActionCallback(NS_TA::CTaskAction* action)
         m_strServerURL = redirectUrl;
     const int result = transfer->GetTaskActionErrorType();
     app_log(MODULE_WIZARD, 6, "redirect result = %d\n", result);
-    // The transfer has followed the redirect of the service. That may lead to a folder, which cannot be downloaded
-    // itself.
+    // The transfer has followed the service's redirect, perhaps to a folder, which cannot be downloaded itself.
     const bool isRedirected = result == kRedirected || (asksService && !redirectUrl.empty() && result != kUnauthorized);
-    // The file for all phones, or for this one, may be empty. But an empty answer of the service itself is no such
-    // file.
+    // The file for all phones, or for this one, may be empty. An empty answer of the service is no such file.
     const bool isEmptyFile = result == NS_TA::TA_EMPTY_FILE && (!asksService || !redirectUrl.empty());
     if (result == NS_TA::TA_SUCCESS || isEmptyFile) {
         OnServerFound(*transfer);

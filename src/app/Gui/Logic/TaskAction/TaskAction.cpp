@@ -8,8 +8,7 @@
 
 namespace NS_TA {
 
-// Results on their way to one receiver. The actions for this receiver share it, and learn from it when the receiver is
-// destroyed.
+// Results on their way to one receiver. Its actions share this, and learn from it when the receiver is destroyed.
 class Delivery {
 public:
     explicit Delivery(CTaskActionCallbackBase* receiver) : m_receiver(receiver) {}

@@ -457,8 +457,7 @@ void CTextMessageModel::OnFileMerged()
     MyCheckUnRead();
 }
 
-// Keeps messages that have arrived or changed since the save that the web pages requested, even if their file lacks
-// them.
+// Keeps messages that have arrived or changed since the web pages requested a save, even if their file lacks them.
 bool CTextMessageModel::ReloadConfigFile()
 {
     const LoadedList list = LoadList(kMessageList);
