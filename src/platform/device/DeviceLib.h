@@ -1,4 +1,4 @@
-// What the phone's programs ask its hardware and network. Every function returns at once unless said otherwise and may
+// Hardware and network functions for the phone's programs. Every function returns at once unless said otherwise and may
 // be called from any thread.
 #pragma once
 #include <ctime>

@@ -62,7 +62,7 @@ std::string Joined(const char* const* arguments)
     return line;
 }
 
-// Program threads block signals; a program that is started must not inherit that.
+// Threads of the phone's programs block signals; a started program must not inherit that.
 class CSpawnAttributes {
 public:
     CSpawnAttributes()

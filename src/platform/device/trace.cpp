@@ -33,7 +33,7 @@ static void Log(int module, int level, const char* format, va_list args)
     syslog(std::clamp(level, LOG_EMERG, LOG_DEBUG), "%s", line.c_str());
     line.insert(0, LocalTime());            // the system log has its own
     if (write(STDERR_FILENO, line.data(), line.size()) < 0) {
-        // there is nowhere left to say so
+        // there is nowhere left to report it
     }
     errno = error;
 }

@@ -20,7 +20,7 @@ public:
     std::shared_ptr<Mailbox> FindMailbox(unsigned taskId);
     std::vector<unsigned> Ids();
 
-    // A queue may hold messages before its thread runs.
+    // Tracks a queue even before its thread runs, since it may already hold messages.
     void TrackMailbox(const std::shared_ptr<Mailbox>& mailbox);
     void Forget(chMsgProcesser* receiver);      // in all queues
 

@@ -109,5 +109,5 @@ using ETL_BaseHelper::chRect;
 
 class chStdInput {
 public:
-    int getch();                                // -1 when no key waits
+    int getch();                                // -1: no key was pressed
 };

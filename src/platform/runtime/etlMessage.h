@@ -23,7 +23,7 @@ public:
     msgObject(uint32_t id, uintptr_t wParam, intptr_t lParam, int size = 0, const void* data = nullptr);
     void* GetExtraData();           // null without data; ends in a NUL only if the sender included one
     int GetExtraSize();
-    int ReplyMessage(int value);    // the first call counts and gives 1
+    int ReplyMessage(int value);    // only the first call counts; it returns 1
 
 private:
     friend class Mailbox;

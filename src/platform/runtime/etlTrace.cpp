@@ -31,7 +31,7 @@ public:
             OpenNext();
         m_written += static_cast<long>(line.size());
         if (write(m_fd, line.data(), line.size()) < 0) {
-            // there is nowhere left to say so
+            // there is nowhere left to report it
         }
     }
 

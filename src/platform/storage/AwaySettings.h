@@ -21,7 +21,7 @@ constexpr ForwardSettings kForwardSettings[] = {
      "NoAnswerForwardOffCode", "NoAnswerForwardDelayTime"},
 };
 
-// The name of one of them for the functions of configParser.h; account -1: the phone's.
+// The full name of one of these settings, for configParser.h; account -1: the phone's.
 inline std::string AwaySettingOf(int account, const char* setting)
 {
     return account == -1 ? setting : configParser_GetAccountConfigName(std::string("Account") + setting, account);
@@ -31,6 +31,6 @@ constexpr int kRingSeconds = 6;                 // of one ring
 
 constexpr int SecondsBeforeForward(int rings)
 {
-    constexpr int kLongest = 116;               // before most servers give up
+    constexpr int kLongest = 116;               // s; before most servers give up
     return std::min(rings * kRingSeconds, kLongest);
 }

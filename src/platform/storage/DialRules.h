@@ -1,5 +1,5 @@
-// The lists of the dial plan, and the names that each has for the parts of a rule. The web pages and provisioning write
-// them, the phone obeys them.
+// The lists of the dial plan, and the attributes that hold the parts of a rule. The web pages and provisioning write
+// them, the phone applies them.
 #pragma once
 #include "StoredList.h"
 

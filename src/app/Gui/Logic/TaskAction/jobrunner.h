@@ -4,7 +4,7 @@
 #include "FileAction.h"
 #include "LdapAction.h"
 
-// The address itself, or behind the base when it names no protocol.
+// The address, with `base` in front if it names no protocol.
 std::string TaskAction_WholeUrl(const std::string& address, const std::string& base = "http://");
 
 // Each is the creator's until the matching Destroy. Null when a path or URL is missing.

@@ -33,7 +33,7 @@ void CAnonymousCallController::SetAnonymousCallDataByLineId(int id, const Anonym
     m_model.SetRejectionOffCode(id, data.rejectionCodes.offCode);
     const bool isTold = SendCode(id, data.sendRejectionOnCode, data.rejectionCodes) || isSent;
 
-    CFeatureCode::GetInstance()->SetServerNotified(CODE_SEND_ANONYMOUS, id, isTold);    // the line registers anew now
+    CFeatureCode::GetInstance()->SetServerNotified(CODE_SEND_ANONYMOUS, id, isTold);    // the line now registers again
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
 
