@@ -58,7 +58,7 @@ int RenameUploadFile(const char* from, const char* to)
 {
     if (PutInPlace(from, to))
         return 1;
-    const std::optional<std::string> content = ReadWholeFile(from);         // it lies on another file system
+    const std::optional<std::string> content = ReadWholeFile(from);         // on another file system
     if (!content || !ReplaceFile(to, *content))
         return 0;
     unlink(from);

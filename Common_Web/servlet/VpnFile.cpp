@@ -35,7 +35,7 @@ static constexpr const char* kInlineFiles[] = { // "<ca>", the text of the file,
     "ca", "cert", "key", "pkcs12", "extra-certs", "crl-verify", "dh", "secret", "tls-auth", "tls-crypt",
     "tls-crypt-v2", "auth-user-pass"};
 
-// These send the content of files to a server.
+// These can send files to a server, so they may only name files in the folder of the VPN.
 static constexpr const char* kFileDirectives[] = {"auth-user-pass", "askpass", "http-proxy", "socks-proxy", "cd"};
 
 template <size_t Count> static bool IsOneOf(const char* const (&names)[Count], const std::string& name)
@@ -67,7 +67,7 @@ static bool IsAllowed(const Directive& directive)
            });
 }
 
-// True if the directive names no file with the password.
+// True if the directive needs a password but names no file with it.
 static bool AsksForPassword(const std::string& line, const std::string& directive)
 {
     const size_t file = line.find_first_not_of(" \t", line.find(directive) + directive.size());

@@ -62,7 +62,7 @@ int LoginServlet::loginForm(HttpRequest* request, HttpResponse* response, LoginR
     return response->render("/phone/www/WEB-INFO/template/loginForm.htm", list);
 }
 
-// Leads only to pages of this phone, never to a remote action: otherwise a link could run one by the user's login.
+// Leads only to pages of this phone, never to a remote action: otherwise a link could run one with the user's login.
 static std::string RedirectTarget(const std::string& place, const std::string& account)
 {
     if (place == "URI") {

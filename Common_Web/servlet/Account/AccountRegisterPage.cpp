@@ -33,7 +33,7 @@ static std::vector<PageSetting> Settings()
         {"AccountOutboundProxy", "RegisterOutboundProxyServer"},
         {"AccountOutboundPort", "RegisterOutboundProxyServer"},
     };
-    for (const auto& [setting, value] : SettingsOf(LineServers()))      // stored together; the fields have the levels
+    for (const auto& [setting, value] : SettingsOf(LineServers()))      // stored together; ComputeValues checks rights
         settings.push_back({setting, nullptr, PageSetting::COMPUTED});
     return settings;
 }

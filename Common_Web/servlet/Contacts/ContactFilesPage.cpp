@@ -94,7 +94,8 @@ static int CountLeftOut(const pugi::xml_document& file)
         for (const ContactGeneralItemData& contact : stored.items)
             names.insert(folded(contact.name));
     }
-    int leftOut = 0;                            // the last two names are those of older files
+    int leftOut = 0;
+    // Older files call the name "sLocalRename" or "sDisplayName".
     for (const pugi::xpath_node& name : file.select_nodes("//contact/@*[name()='display_name' or "
                                                           "name()='sLocalRename' or name()='sDisplayName']"))
         leftOut += names.insert(folded(name.attribute().value())).second;

@@ -54,7 +54,7 @@ private:
     NewValues ComputeValues(HttpRequest* request) override;
     int ShowStored(HttpRequest* request, HttpResponse* response) override;
 
-    static std::optional<int> GetAccount(const FeatureFields& part, HttpRequest* request);  // -1: it is the phone's
+    static std::optional<int> GetAccount(const FeatureFields& part, HttpRequest* request);  // -1: the whole phone
     static int GetEnableAccountID();            // the first account that is on, -1 for none
     static TMPL_loop* GetAccountLoop(HttpRequest* request);     // those in use
     static TMPL_loop* GetDelayTimeLoop();

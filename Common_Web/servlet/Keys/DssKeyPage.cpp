@@ -13,7 +13,7 @@ struct KeyPage {
     const char *templateName, *tab, *level, *pageParameter;
 };
 static constexpr KeyPage kPages[] = {
-    {DSSK_MEMORY,  nullptr,             nullptr,             nullptr,                 nullptr},     // has none
+    {DSSK_MEMORY,  nullptr,             nullptr,             nullptr,                 nullptr},     // has no page
     {DSSK_LINE,    "dsskey-linekey",    "dsskey-linekey",    "DSSKeyLineKey",         "linepage"},
     {DSSK_PROGRAM, "dsskey-programkey", "dsskey-programkey", "DSSKeyProgrammableKey", nullptr},
     {DSSK_EXP,     "dsskey-ext",        "dsskey-extkey",     "DSSKeyExtKey",          "extno"},
@@ -182,7 +182,8 @@ static const char* WhyKeyRefused(const DssKey& key, const DssKey& stored, const 
         return nullptr;
     if (key.type == DSSKEY_XMLBROWSER && !user.MayChange("FeaturesPushxmlServerAddr"))
         return "Error:Only an administrator names the server of an XML browser.";
-    const bool lacksPin = key.type == DSSKEY_MEETME && key.extension.text == kMaskedPin;    // of another conference
+    // The mask hides the PIN of the previous conference.
+    const bool lacksPin = key.type == DSSKEY_MEETME && key.extension.text == kMaskedPin;
     return lacksPin || HasMaskedPassword(key.value.text) ? "Error:Enter the password again, too." : nullptr;
 }
 

@@ -109,7 +109,7 @@ static const char* NameOf(int kind)
     }
 }
 
-// All modules are of one kind; a headset adapter may stand anywhere among them.
+// All modules are of one kind; a headset adapter may be anywhere among them.
 static TMPL_loop* GetEXPInfo(TMPL_varlist* list)
 {
     constexpr int kHeadset = 2;

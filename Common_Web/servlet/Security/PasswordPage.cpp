@@ -18,7 +18,6 @@ private:
     bool FillPage(HttpRequest* request, TMPL_varlist* list) override;
 };
 
-// Whose passwords somebody may set
 static bool CanSetPasswordOf(const std::string& identity, const std::string& other)
 {
     if (other == "var" && configParser_GetConfigString("AdvancedVarEnabled") == "0")

@@ -93,7 +93,7 @@ WebPage::NewValues SettingsPreferenceServlet::ComputeValues(HttpRequest* request
 
 void SettingsPreferenceServlet::StoreMore(HttpRequest*)
 {
-    if (HasStored("CurrentWallpaper"))          // the notice before has reloaded the phone's list
+    if (HasStored("CurrentWallpaper"))          // its own notice only reloads the phone's list
         ToPhone(ST_WALLPAPER, 0).Send();
     // A program for the screen, which not every phone has
     const auto tell = [](uint32_t message, int level) {

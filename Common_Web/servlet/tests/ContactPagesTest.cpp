@@ -179,7 +179,7 @@ TEST(ContactPages, Saving_a_form_keeps_what_others_have_changed_meanwhile)
     const std::string shown = "OldName=Edited&DisplayName=Edited&OfficeNum=209&ConGroup=0";
     browser.Post("p=contactsbasic&q=edit", shown + "&MobileNumber=0171&OtherNum=&unchanged=DisplayName,OtherNum");
     browser.Post("p=contactsbasic&q=edit", shown + "&MobileNumber=&OtherNum=44&unchanged=DisplayName,MobileNumber");
-    browser.Post("p=contactsbasic&q=edit", "OldName=Edited&OfficeNum=210");             // a script's
+    browser.Post("p=contactsbasic&q=edit", "OldName=Edited&OfficeNum=210");             // sent by a script
     EXPECT_THAT(browser.Get(kList).body, AllOf(HasSubstr(">210<"), HasSubstr(">0171<"), HasSubstr(">44<")));
 
     for (const char* group : {"Typed", "Meant"})
@@ -259,7 +259,7 @@ TEST(ContactsPage, Calling_and_hanging_up_report_whether_they_succeeded)
         }
     configParser_SetConfigString("AURILimitIP", "any");
     EXPECT_EQ(browser.Post("p=contactsbasic&q=hangup", "").body, "hangup success");
-    Phone::Answer(PHONE_MSG_HANG_UP, 0);        // it was an emergency call
+    Phone::Answer(PHONE_MSG_HANG_UP, 0);        // refused, as during an emergency call
     EXPECT_EQ(browser.Post("p=contactsbasic&q=hangup", "").body, "hangup failed");
     const struct { const char *trusted, *asksFirst, *answer; } kCalls[] = {
         {"", "0", "call failed"},

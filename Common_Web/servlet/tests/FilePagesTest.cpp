@@ -221,7 +221,7 @@ TEST(UploadPages, An_archive_without_a_VPN_file_does_not_replace_the_old_one)
     };
     EXPECT_THAT(upload("vpn.cnf"), HasSubstr("The file is on the phone."));
     EXPECT_THAT(upload("office/vpn.cnf"), HasSubstr("has no file “vpn.cnf”"));
-    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "cd /config/openvpn\nclient\n");        // the folder of its keys
+    EXPECT_EQ(ReadText("/config/openvpn/vpn.cnf"), "cd /config/openvpn\nclient\n");        // "cd": its keys are there
 }
 
 TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_run_commands)
@@ -229,7 +229,8 @@ TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_r
     Phone phone;
     Browser browser;
     std::filesystem::remove("/tmp/escaped.wav");
-    const std::string slash = "${PWD%%[a-z]*}";         // "/" for a shell; a real one would cut off the name before it
+    // A shell reads this as "/". With a real "/", the page would keep only the part of the name after it.
+    const std::string slash = "${PWD%%[a-z]*}";
     const std::string touch = "touch " + slash + "tmp" + slash + "escaped.wav";
     for (const std::string& name : {std::string("bell.wav"), std::string("../../../tmp/escaped.wav"),
                                     "$(" + touch + ").wav", "a;" + touch + ";.wav"})

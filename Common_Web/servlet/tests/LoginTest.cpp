@@ -166,7 +166,7 @@ TEST(Login, A_login_without_a_valid_target_leads_to_the_status_page)
 TEST(Login, An_action_without_a_login_redirects_browsers_and_challenges_programs)
 {
     for (const auto& [accept, status] : {std::pair("text/html,application/xhtml+xml,*/*;q=0.8", 302),
-                                         {"text/html, image/gif, image/jpeg, *; q=.2, */*; q=.2", 401},    // of Java
+                                         {"text/html, image/gif, image/jpeg, *; q=.2, */*; q=.2", 401},    // Java
                                          {"*/*", 401}}) {
         WebCall call{"GET", "number=0900", "", "", "192.168.9.12", ""};
         call.accept = accept;
@@ -292,7 +292,7 @@ TEST(RemoteActions, A_CSTA_request_is_passed_to_the_phone_and_the_response_retur
     Phone phone;
     configParser_SetConfigString("AURILimitIP", "any");
     configParser_SetConfigString("EnableCSTA", "1");
-    Phone::Answer(PHONE_MSG_ACTION_URI, 0);     // it is no key
+    Phone::Answer(PHONE_MSG_ACTION_URI, 0);     // the reply to unknown keys
     WriteText("/tmp/CSTAResponseXml.xml", "<answer/>");
     const WebAnswer answer = Browser("").Post("csta", "<MakeCall/>", "text/xml");
     EXPECT_EQ(std::to_string(answer.status) + answer.body, "200<answer/>");

@@ -52,7 +52,7 @@ TEST(Rights, By_default_users_cannot_change_security_settings)
         {"features-remotecontrl", "AURILimitIP", "any"},                        // may see the screen
         {"settings-autop", "AutoProvisionEnablePNP", "1"},                      // accepts settings from any server
         {"settings-autop", "DhcpOptionValue", "200"},
-        {"settings-autop", "ForbidZeroSwitch", "0"},                            // the wizard asks for the server
+        {"settings-autop", "ForbidZeroSwitch", "0"},                            // lets the wizard ask for the server
         {"network", "NetworkWanStaticPriDns", "10.0.0.9"},                      // redirects to other servers
         {"network-adv", "VlanWanSwitch", "1"},
         {"trusted-cert", "HTTPSTrustCertificates", "0"},
@@ -113,7 +113,8 @@ TEST(Rights, Users_can_neither_read_passwords_in_URLs_nor_redirect_them)
     admin.Post(write, "RemotePhoneBook0URL=http://bob:secret@intra/");
     EXPECT_THAT(user.Get("p=contacts-remote&q=load").body, HasSubstr("\"http://bob:********@intra/\""));
     EXPECT_THAT(user.Post(write, "RemotePhoneBook0URL=http://bob:********@forged/").body, HasSubstr("password again"));
-    admin.Post(write, "RemotePhoneBook0URL=http://bob:********@intra/&RemotePhoneBook1Name=New");  // without scripts
+    // Without JavaScript, a browser does not list the unchanged fields.
+    admin.Post(write, "RemotePhoneBook0URL=http://bob:********@intra/&RemotePhoneBook1Name=New");
     EXPECT_THAT(ReadText(kRemoteBookList.path), AllOf(HasSubstr("http://bob:secret@intra/"), HasSubstr("New")));
 }
 
