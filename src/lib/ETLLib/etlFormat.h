@@ -7,7 +7,7 @@
 
 namespace ETL_StringHelper {
 
-// One conversion of a format, read from behind its "%" up to the conversion character.
+// One conversion of a format, read from after its "%" up to the conversion character.
 struct chConversion {
     int extra = 0;                              // characters that flags add
     long width = 0;

@@ -56,7 +56,7 @@ std::string dl_encode_url(const char* url)
     return encoded;
 }
 
-// Reads the host at `rest` and moves `rest` behind it.
+// Reads the host at `rest` and moves `rest` past it.
 static int ParseHost(const char*& rest, dl_url& url)
 {
     const bool literal = *rest == '[';

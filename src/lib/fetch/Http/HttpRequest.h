@@ -11,7 +11,7 @@ std::string HostAndPort(const dl_url& url);
 class CHttpRequest {
 public:
     CHttpRequest() = default;
-    // Further header lines are sent as they are, behind the client's own.
+    // Further header lines are sent as they are, after the client's own.
     CHttpRequest(int method, std::string furtherHeaders, std::string body)
         : m_method(method), m_furtherHeaders(std::move(furtherHeaders)), m_body(std::move(body))
     {

@@ -128,7 +128,7 @@ const char* CHttpResponse::FindLine(const std::string& text) const
     return nullptr;
 }
 
-// Reads the size line of the next chunk and, for the last one, the line behind it.
+// Reads the size line of the next chunk and, for the last one, the line after it.
 bool CHttpResponse::NextChunk(CConnection& connection)
 {
     std::string line;

@@ -10,7 +10,7 @@ public:
     // The status, or a DL_RESULT.
     int ReadHead(CConnection& connection);
 
-    // The value of the header with this name (in lower case), or of a further one; null when there is none.
+    // The value of the header with this name (in lower case); of several, the one at `index`. Null if missing.
     const char* Find(const std::string& name, int index = 0) const;
     // The first whole header line that contains the text, null when there is none.
     const char* FindLine(const std::string& text) const;

@@ -109,7 +109,7 @@ TEST_F(HttpServers, Answers_the_digest_challenges_of_apache_before_and_after_a_r
         <Location /private/old>
             Redirect /private/old http://127.0.0.1:8081/private/file
         </Location>)");
-    // It refuses to serve as root.
+    // Apache refuses to serve as root.
     const ServerProgram apache(
         {"unshare", "-U", "--map-user=33", "--map-group=33", "apache2", "-X", "-f", "/tmp/apache.conf"}, 8081);
     EXPECT_EQ(Read("http://127.0.0.1:8081/private/file").body, "for ann");
