@@ -14,7 +14,7 @@ protected:
     {
         std::filesystem::create_directories("/tmp/standin");
         std::ofstream("/tmp/standin/mic", std::ios::binary) << std::string(1600, '\x55');
-        engine.Tell(SET_VOLUNE, 1, 15);         // as loud as it was spoken
+        engine.Tell(SET_VOLUNE, 1, 15);         // 0 dB: samples stay unchanged
     }
     ~Echo() override { unlink("/tmp/standin/mic"); }
 

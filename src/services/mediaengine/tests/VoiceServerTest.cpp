@@ -16,7 +16,7 @@ class VoiceServer : public testing::Test {
 protected:
     VoiceServer() { std::filesystem::create_directories("/config/user"); }
 
-    // What the message makes the engine write into the file.
+    // Sends the message and returns what the engine then writes to the file.
     std::string After(const char* path, uint32_t id, int wParam, int lParam, const std::string& data = "")
     {
         const size_t before = ReadText(path).size();
