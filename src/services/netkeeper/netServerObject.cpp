@@ -112,7 +112,7 @@ void netServerObject::SetupNetwork()
     m_info->ipv4State = m_info->ipv6State = ADDRESS_INITIAL;
     const bool wasTaken = m_info->ipv4Conflict || m_info->ipv6Conflict;
     m_info->ipv4Conflict = m_info->ipv6Conflict = 0;
-    if (wasTaken)      // about an address that is no longer wanted
+    if (wasTaken)      // the address in conflict is no longer used
         BroadcastConflictEnd();
     m_savedWanType = m_info->wanType;
     m_vlanMonitor.emplace().MonitorSection(kVlanFile, "LldpVlan", this, &netServerObject::OnCheckVlanChanged);

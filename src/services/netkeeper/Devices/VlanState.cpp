@@ -9,7 +9,7 @@ using namespace layoutTable;
 
 namespace {
 
-constexpr int kUnsetId = 1;                     // as the pages show it
+constexpr int kUnsetId = 1;                     // the pages show it if no id is set
 
 int StoredOrConfigured(const char* stored, const char* configured, int unset = 0)
 {

@@ -24,7 +24,7 @@ protected:
         g_etlSleep = [](int) {};
         VirtualCable::Run("ip addr add 10.9.0.5/24 dev eth0");
         uCSystemShareHelpergetGlobalObject()->LaunchLocalThread(&server);
-        for (int i = 0; i < 2; ++i)      // the thread runs, then has set the network up
+        for (int i = 0; i < 2; ++i)      // first the thread starts, then it sets up the network
             msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
         info->ipv4Address = inet_addr("10.9.0.5");
         info->ipv4State = ADDRESS_IN_USE;
@@ -113,7 +113,7 @@ TEST_F(AddressConflict, ARP_frames_are_watched_again_once_the_phone_has_a_new_ad
     Send(cable, RequestFrame(1, "10.9.0.5"));
     ASSERT_TRUE(Broadcasts::WaitFor(MSG_IP_CONFLICT));
     msgSendMsgToThread(server.GetTaskId(), MSG_CHECK_NETWORK_COMPLETE, 0, 0);
-    info->ipv4Conflict = 0;      // as the service of a static address leaves it
+    info->ipv4Conflict = 0;      // as cleared by the service for static addresses
     info->ipv4Address = inet_addr("10.9.0.6");
     msgSendMsgToThread(server.GetTaskId(), MSG_NETWORK_CHANGED, 0, 0);
     for (int i = 0; i < 5; ++i)

@@ -17,7 +17,7 @@ public:
     // The lines since the previous Take().
     static std::vector<std::string> Take() { return std::exchange(s_lines, {}); }
 
-    static inline int status;      // with which each program ends
+    static inline int status;      // wait status of each program
 
 protected:
     static inline std::vector<std::string> s_lines;
