@@ -52,7 +52,7 @@ TEST_F(CallFunctions, A_failed_call_shows_the_most_specific_reason_available)
 {
     const struct { const char* setting; int status; const char *reason, *shown; } kRows[] = {
         {"Not allowed", 403, "Forbidden", "Not allowed"},
-        {"Not allowed", 486, "Busy here", "Busy"},              // only what SIP calls it
+        {"Not allowed", 486, "Busy here", "Busy"},              // the server sent only the standard phrase
         {"",            486, "In a meeting", "In a meeting"},
         {"",            503, "Service Unavailable", "Call failed"},
         {"",            503, "No free trunk", "No free trunk"},

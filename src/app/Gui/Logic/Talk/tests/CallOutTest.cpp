@@ -34,7 +34,7 @@ protected:
         core.DialRules().LoadDialRule(DIAL_RULE_ALL);
     }
     const CCallInfo& Placed() const { return *core.Sessions().GetFocusedSession()->GetCallInfoAsSub(); }
-    // "sip0:" and what the line's thread was asked to call
+    // The addresses that lines were asked to call: "sip0)sip:200@pbx"
     static List Invites()
     {
         List invites;
@@ -67,7 +67,7 @@ TEST_F(CallOut, Redial_uses_the_same_line_and_server)
         core.Sessions().ExitAllSession();
         Told();
         if (dials) {
-            core.EnterDialUI("7", 0, CALLOUT_NORMAL);           // what was typed is replaced first
+            core.EnterDialUI("7", 0, CALLOUT_NORMAL);           // the first press replaces the typed number
             for (int times = 0; times < 2; ++times)
                 core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_REDIAL, 0, 0, nullptr});
         } else {
@@ -80,7 +80,7 @@ TEST_F(CallOut, Redial_uses_the_same_line_and_server)
 
 TEST_F(CallOut, Headset_redial_is_ignored_during_a_call)
 {
-    CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which its request reaches
+    CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // receives the headset's request
     for (const char* last : {"200", "112"}) {
         for (const bool talks : {true, false}) {
             Set("RedialNumber", last);
@@ -165,7 +165,7 @@ TEST_F(CallOut, A_stored_number_is_called_on_its_own_server_unless_the_user_chos
     second.SetServerName("pbx");
 }
 
-// Numbers of the outside world are typed, too: another provider cannot reach them at this one's server.
+// A typed number may be an external one, which another provider cannot reach on this one's server.
 TEST_F(CallOut, A_typed_number_is_called_on_the_server_of_the_line_in_use)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);
@@ -426,7 +426,7 @@ TEST_F(CallOut, The_ban_on_international_forwarding_ignores_the_outside_line_pre
     EXPECT_THAT(Told({"sip0 forward"}), ElementsAre(EndsWith(")00171")));
 }
 
-// By what the user types or chooses, on lines with dial plans of their own.
+// For typed and selected numbers, on lines with different dial plans.
 TEST_F(CallOut, Calls_transfers_and_manual_forwards_resolve_a_number_to_the_same_address)
 {
     SetRules("<Data Prefix='5(xx)' Replace='05$1' LineID='1'/><Data Prefix='5(xx)' Replace='95$1' LineID='2'/>");
@@ -470,7 +470,7 @@ TEST_F(CallOut, Calls_transfers_and_manual_forwards_resolve_a_number_to_the_same
             std::string address;
             for (const std::string& line : Told({"sip"}))
                 if (line.find(way.request) != std::string::npos)
-                    address = FormatSIPNumber(line.substr(line.find(')') + 1), "pbx");      // its line's server adds it
+                    address = FormatSIPNumber(line.substr(line.find(')') + 1), "pbx");      // the server adds its name
             EXPECT_EQ(address, row.address) << way.name << " " << row.party.strNumber;
             core.Sessions().ExitAllSession();
         }
@@ -529,7 +529,7 @@ TEST_F(CallOut, Numbers_can_be_called_and_transferred_to_during_a_direct_IP_call
             Act(dial, TALK_ACTION_TRAN);
             EXPECT_THAT(Told({"sip6 transfer"}), ElementsAre(EndsWith(")sip:600@pbx")));
             Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-            EXPECT_THAT(Told({"sip"}), ElementsAre(StartsWith("sip0 hang up("))) << "or 600 would ring on";
+            EXPECT_THAT(Told({"sip"}), ElementsAre(StartsWith("sip0 hang up("))) << "otherwise 600 would keep ringing";
             EXPECT_TRUE(routineOf<CTalkRoutine>(call)->BlindTransfer(number));
             EXPECT_THAT(Told({"sip6 transfer"}), ElementsAre(EndsWith(")sip:600@pbx")));
         }
@@ -570,17 +570,17 @@ TEST_F(CallOut, Password_digits_are_masked_and_never_redialled)
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber, "9***4");
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strDisplayName, "9***4");
     EXPECT_EQ(Placed().m_strTransferTarget, "91234");
-    const sipua_user_info_t callee{"91234", "91234", "pbx"};    // as the server has it
+    const sipua_user_info_t callee{"91234", "91234", "pbx"};    // as the server reports it
     Sip(PHONE_MSG_CALLEE_ID, InFocus(), 0, callee);
     EXPECT_EQ(Placed().m_tRemoteInfo.m_strNumber + Placed().m_tRemoteInfo.m_strDisplayName, "9***49***4");
     EXPECT_EQ(Placed().m_strTransferTarget, "91234");
     core.Sessions().ExitAllSession();
     Told();
-    core.Redial();                              // the user enters them again
+    core.Redial();                              // the user has to enter the hidden digits again
     for (int times = 0; times < 2; ++times) {
         CSingleSession* const dial = InFocus();
         EXPECT_EQ(dial->GetDataToUI().As<DataDial>()->strNumber, "9");
-        const DialTarget former{"9***4"};       // that the screen offers
+        const DialTarget former{"9***4"};       // as the dial screen offers it
         Act(dial, TALK_ACTION_SEND, 0, &former);
     }
     EXPECT_THAT(Invites(), IsEmpty());

@@ -1,4 +1,4 @@
-// Who is called where, and who hears the user: one row for each case, whatever decides it.
+// Which numbers are called on which server, and who hears the user: one row for each case, whatever code decides it.
 #include <functional>
 #include <map>
 #include <sstream>
@@ -83,7 +83,7 @@ private:
             core.EnterCallOut({who, "", line}, false, nullptr);
             core.UpdateWnd(UPDATE_ALL);
         };
-        const auto callMarked = [&] {           // in the contacts, where he has the first line
+        const auto callMarked = [&] {           // a contact, whose number belongs to the first line
             neighbours.marked = {who, "", 0};
             core.ProcessDsskeyAction(core.Sessions().GetFocusedSession(), TALK_ACTION_SEND, 0, 0, nullptr);
             neighbours.marked = {};
@@ -93,8 +93,8 @@ private:
             // The user
             {"types", [&] { callOut(-1); }},
             {"picks", [&] { callOut(0); }},     // from the contacts, where each number has its line
-            {"marks", [&] { core.EnterDialUI("", 1, CALLOUT_NORMAL), callMarked(); }},      // with the second line
-            {"chooses", [&] { core.EnterDialUI(0), callMarked(); }},            // his line by its key, then him
+            {"marks", [&] { core.EnterDialUI("", 1, CALLOUT_NORMAL), callMarked(); }},      // on the second line
+            {"chooses", [&] { core.EnterDialUI(0), callMarked(); }},            // the line by its key, then the contact
             {"talks", [&] { callOut(-1), answer(); }},
             {"accepts", [&] { act(TALK_ACTION_ANSWER), answer(); }},
             {"mutes", [&] { act(TALK_ACTION_MUTE); }},
@@ -109,13 +109,13 @@ private:
             {"rings", [&] { Ring(who, ""); }},
             {"intercom", [&] { Ring(who, "0"); }},
             {"answers", answer},
-            {"refers", [&] {                    // the phone to 300
+            {"refers", [&] {                    // transfers the phone to 300
                  Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
              }},
-            {"replaces", [&] {                  // its call by one with 300
+            {"replaces", [&] {                  // replaces its call by one with 300
                  Sip(PHONE_MSG_CALL_REPLACED, call, ++m_lastId, sipua_user_info_t{"", "300", "pbx"});
              }},
-            {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // and may yet answer
+            {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // before the answer
             {"sounds", [&] { Sip(PHONE_MSG_CALL_RINGBACK, call, 1, m_media); }},
             {"connects", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, call); }},       // its media come later
             {"parks", [&] { Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1); }},
@@ -200,6 +200,6 @@ TEST_F(CallScenario, Calls_reach_the_right_server_and_only_the_right_parties_hea
         EXPECT_EQ(m_called, row.called);
         EXPECT_EQ(Hears(), row.hears);
         core.Sessions().ExitAllSession();
-        Pass(600000);                           // for so long a line's refusal counts
+        Pass(600000);                           // a line's rejection is remembered that long
     }
 }

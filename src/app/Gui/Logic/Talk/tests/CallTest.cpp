@@ -26,7 +26,7 @@
 #include "sharedline.h"
 
 static std::vector<std::string> g_told;
-CallTest::Neighbours CallTest::neighbours;      // its keys tell of their lamps until they are gone
+CallTest::Neighbours CallTest::neighbours;      // after g_told, since its keys still use that when destroyed
 
 void CallTest::Tell(const std::string& text) { g_told.push_back(text); }
 
@@ -50,7 +50,7 @@ CallTest::List CallTest::Told(const List& kinds)
     return told;
 }
 
-// The neighbours
+// Doubles of the other libraries
 
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
 {
@@ -64,7 +64,7 @@ bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) cons
     return PostSIPClientThreadMsgEx(msg, wParam, lParam, 0, nullptr);
 }
 
-// The media engine takes no voice without an address, and changes only what it has.
+// As the media engine: starts no voice without a remote address, and changes only existing ones.
 static std::map<int, int32_t> g_voices;         // call id and direction
 static const VOICE_PARAM& Media(void* param) { return *static_cast<VOICE_PARAM*>(param); }
 static void Change(int callId, int32_t direction)

@@ -1,5 +1,5 @@
-// For tests of calls: two lines, a call control of its own for each test, a clock that the test turns, what the
-// neighbours answer and what they were told. Those are played in CallTest.cpp, for all tests.
+// Fixture for tests of calls: two lines, a new call control for each test, a clock that the test advances, and doubles
+// of the other libraries ("neighbours"), which CallTest.cpp defines for all tests.
 #pragma once
 #include <gmock/gmock.h>
 #include <map>
@@ -16,32 +16,31 @@
 
 class CallTest : public testing::Test {
 public:
-    // What the SIP client, the media engine and others were told since the last call, as far as it begins with one of
-    // the kinds: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log", "key", "listen", "page",
-    // "news", "browser" (whether pages of servers may come up), "headset" (its radio link follows the talk).
-    // None: all. "sip0 hang up(100,0)" is a request of line 0 about call 100 (MessageText.h).
+    // What the SIP client, the media engine and others were asked to do since the last call of Told. Without kinds all,
+    // else what begins with one of them: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log",
+    // "key", "listen", "page", "news", "browser" (whether pages of servers may come up), "headset" (its radio link
+    // follows the call). "sip0 hang up(100,0)" is a request of line 0 about call 100 (MessageText.h).
     using List = std::vector<std::string>;
     static List Told(const List& kinds = {});
     static void Tell(const std::string& text);
-    // The calls whose voices the media engine has: "100 101". In round brackets who is only heard, in square ones who
-    // only hears.
+    // The calls with a voice stream in the media engine: "100 101". "(100)": receive only, "[100]": send only.
     static std::string Heard();
 
     struct Neighbours {
         bool blacklisted = false;               // each caller
-        bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: for the phone
-        int forward = 0;                     // the ForwardType that is on: to "3-00", without an answer after two rings
+        bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: instead of the phone
+        int forward = 0;                        // the active ForwardType: to "3-00"; FORWARD_NO_ANSWER: after two rings
         std::string contactRing{};
         std::vector<std::shared_ptr<CDssKey>> keys{};
         std::map<std::string, std::string> parties{};           // numbers that keys call, and the keys' labels
-        bool workerTakes = true;                // a download, which does not end by itself
+        bool workerTakes = true;                // accepts downloads; the test has to end them
         NS_TA::CTaskAction* download = nullptr;
         bool network = true;
         bool lifted = false;                    // the handset
         bool rings = false;                     // the speaker
         bool page = false;                      // is in front
         std::string input{};                    // the input line of the dial screen
-        DialTarget marked{};                    // below it
+        DialTarget marked{};                    // the contact selected below it
     };
     static Neighbours neighbours;               // each test begins with these answers
 
@@ -61,7 +60,7 @@ protected:
     {
         return Sip(id, call, lParam, std::string(reinterpret_cast<const char*>(&record), sizeof record));
     }
-    bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, VOICE_PARAM media);        // from an address
+    bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, VOICE_PARAM media);        // adds an address
     bool Act(CSingleSession* call, TALK_ACTION_TYPE action, unsigned wParam = 0, TalkActionData data = nullptr);
 
     static void Set(const std::string& key, const std::string& value);      // a setting, for this test only
@@ -87,5 +86,5 @@ public:
         this->InitDssKeyImpl(record);
     }
 };
-using BLFKey = KeyOf<CDssKeyBLF, DSSKEY_BLF>;                   // calls him, and watches him
+using BLFKey = KeyOf<CDssKeyBLF, DSSKEY_BLF>;                   // calls a party, and monitors it
 using LineKey = KeyOf<CDssKeyLine, DSSKEY_LINE>;

@@ -19,13 +19,13 @@ void callPark_RetrieveCallPark(const std::string& extension, int accountId)
 
 class Dialing : public CallTest {
 protected:
-    // The user's input line.
+    // Sets the input line, as the user does.
     void Enter(CSingleSession* call, const std::string& text)
     {
         neighbours.input = text;
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &text);
     }
-    // The screen for where this call is to go.
+    // Opens the transfer screen of this call, and enters the target.
     CSingleSession* EnterTarget(CSingleSession* talk, const std::string& number)
     {
         CSingleSession* entry = Call(ROUTINE_CONNECTING);
@@ -358,7 +358,7 @@ TEST_F(Dialing, A_number_that_a_menu_page_had_hidden_is_auto_dialled_only_after_
         CSingleSession* call = Call(state);
         Enter(call, "30");
         neighbours.page = true;
-        core.ExitOtherModule();                 // by a key, or because somebody calls
+        core.ExitOtherModule();                 // closes the page, as a key or an incoming call does
         neighbours.page = false;
         Told();
         call->ProcessChannelKey(PHONE_KEY_OFF_HOOK);
@@ -391,7 +391,7 @@ TEST_F(Dialing, Hanging_up_transfers_to_the_entered_number_only_if_it_has_been_v
         {"1", false, 0,   true},
         {"0", false, 0,   false},
         {"1", true,  0,   false},
-        {"1", true,  100, false},               // it has come up just now
+        {"1", true,  100, false},               // the number has only just become visible
         {"1", true,  600, true},
     };
     for (const auto& [setting, page, msSeen, transfers] : kRows) {
@@ -400,7 +400,7 @@ TEST_F(Dialing, Hanging_up_transfers_to_the_entered_number_only_if_it_has_been_v
         CSingleSession* target = EnterTarget(talk, "200");
         neighbours.page = page;
         if (msSeen) {
-            core.ExitOtherModule();             // because somebody calls
+            core.ExitOtherModule();             // as an incoming call does
             neighbours.page = false;
             Pass(msSeen);
         }

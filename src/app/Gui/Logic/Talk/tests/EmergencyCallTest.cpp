@@ -18,7 +18,7 @@ using testing::StartsWith;
 
 class EmergencyCall : public CallTest {
 protected:
-    ~EmergencyCall() override { core.Sessions().ExitAllSession(); }         // before its keys go
+    ~EmergencyCall() override { core.Sessions().ExitAllSession(); }         // before the keys are destroyed
     void Press()
     {
         core.PlaceEmergencyCall({key.GetCallOutNumber()}, &key);
@@ -72,7 +72,7 @@ TEST_F(EmergencyCall, Emergency_numbers_can_be_dialled_from_every_number_entry_s
 
 TEST_F(EmergencyCall, On_the_idle_screen_112_is_dialled_without_Send_but_110_and_200_are_not)
 {
-    for (const std::string& number : {"112", "110", "200"}) {           // 110 may be the beginning of a colleague's
+    for (const std::string& number : {"112", "110", "200"}) {           // 110 may begin a colleague's number
         CSingleSession* call = Call(ROUTINE_PREDIAL, int(number[0]));
         neighbours.input = number;
         Act(call, TALK_ACTION_TEXT_CHANGE, 0, &number);
@@ -90,7 +90,7 @@ TEST_F(EmergencyCall, An_emergency_call_goes_out_despite_any_other_calls)
     const struct {
         ROUTINE_STATE state;
         int calls;
-        bool ends;                              // the other call, which nobody has answered
+        bool ends;                              // whether the other, unanswered call is ended
     } kRows[] = {
         {ROUTINE_DIALING, 1, false}, {ROUTINE_CONNECTING, 1, true}, {ROUTINE_RINGBACK, 1, true},
         {ROUTINE_RINGING, 1, false}, {ROUTINE_FINISHED, 1, false},  {ROUTINE_TALKING, 6, false},
@@ -129,7 +129,7 @@ TEST_F(EmergencyCall, Programmable_keys_neither_repeat_nor_end_an_emergency_call
         EXPECT_EQ(InFocus(), call);
     }
     InFocus()->HoldSession(true);
-    core.SetMuteStatus(true);                   // for somebody else
+    core.SetMuteStatus(true);                   // during another call
     Pass(1000);
     Press();
     EXPECT_FALSE(InFocus()->IsInHold());
@@ -143,7 +143,7 @@ TEST_F(EmergencyCall, Programmable_keys_neither_repeat_nor_end_an_emergency_call
 
 TEST_F(EmergencyCall, A_headset_can_end_an_emergency_call_but_remote_requests_cannot)
 {
-    CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // which such requests reach
+    CTalklogicManager& phone = *CTalklogicManager::GetInstance();          // receives remote requests
     phone.PlaceEmergencyCall({"112"});
     Told();
     for (const uint32_t request : {PHONE_MSG_MAKE_CALL, PHONE_MSG_CALL_NUMBER}) {
@@ -171,7 +171,7 @@ TEST_F(EmergencyCall, An_emergency_call_continues_while_another_call_is_on_the_s
     EXPECT_EQ(StateOf(call), ROUTINE_CONNECTING);
     EXPECT_EQ(core.Sessions().GetSessionListSize(false), 2);
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
-    EXPECT_EQ(InFocus(), call) << "whoever hears 112 sees it";
+    EXPECT_EQ(InFocus(), call) << "the screen shows the active call";
     EXPECT_TRUE(held->IsInHold());
 }
 
@@ -187,7 +187,7 @@ TEST_F(EmergencyCall, An_emergency_call_in_a_pending_transfer_does_not_block_a_n
 
         CSingleSession* const again = InFocus();
         Sip(PHONE_MSG_CALL_ESTABLISHED, again, 0, VOICE_PARAM());
-        Sip(PHONE_MSG_TRANSFER_RESULT, isTarget ? other : centre, 1);           // failed: it has two calls
+        Sip(PHONE_MSG_TRANSFER_RESULT, isTarget ? other : centre, 1);           // failed: there are two emergency calls
         Told();
         Press();
         EXPECT_THAT(Told({"sip"}), IsEmpty());
@@ -205,7 +205,7 @@ TEST_F(EmergencyCall, Emergency_calls_use_a_line_that_works)
         const char* number;
         int line;
         LINE_STATE first, second;
-        const char *by, *address;               // account 6 calls a server where no line is registered
+        const char *by, *address;               // account 6 calls the server if no line is registered
     } kRows[] = {
         {"112",         0, LINE_REGISTERED, LINE_REGISTERED, "sip0", "sip:112@pbx"},
         {"112",         0, LINE_FAILED,     LINE_REGISTERED, "sip1", "sip:112@other"},
@@ -252,11 +252,11 @@ TEST_F(EmergencyCall, A_failed_emergency_call_is_retried_on_the_next_line_unless
     second.SetAccountState(LINE_FAILED);
     Told();
     Press();
-    EXPECT_THAT(Told({"sip0 invite"}), SizeIs(1)) << "a line that refuses is asked before one whose server is away";
+    EXPECT_THAT(Told({"sip0 invite"}), SizeIs(1)) << "a line that rejects calls is tried before one without a server";
     second.SetAccountState(LINE_REGISTERED);
 }
 
-TEST_F(EmergencyCall, Tries_each_line_although_another_one_fails_on_some_meanwhile)
+TEST_F(EmergencyCall, Every_line_is_tried_although_another_call_fails_on_some_meanwhile)
 {
     CAccount& third = *CAccountManager::GetInstance()->GetAccountByAccountId(2);
     const std::string server = third.GetServerName();
@@ -310,7 +310,7 @@ TEST_F(EmergencyCall, Auto_redial_repeats_an_intercom_call_to_extension_110_but_
     options.m_bIntercom = true;
     core.EnterCallOut({"110", "", 0}, false, &options);
     Sip(PHONE_MSG_CALL_FAIL, InFocus(), 480);
-    Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // yes
+    Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // the user agrees
     Told();
     Act(InFocus(), TALK_ACTION_AUTO_REDIAL);    // the countdown is over
     EXPECT_THAT(Told({"sip"}), ElementsAre(EndsWith(std::to_string(CALL_AV_AUDIO + 0x4) + ")sip:110@pbx")));
@@ -341,7 +341,7 @@ TEST_F(EmergencyCall, An_answered_emergency_call_puts_the_current_call_on_hold)
     Told();
     for (const bool early : {false, true})
         Sip(PHONE_MSG_CALL_RINGBACK, help, early, media);
-    EXPECT_THAT(Told({"tone", "voice", "sip"}), IsEmpty()) << "it does not disturb the talk";
+    EXPECT_THAT(Told({"tone", "voice", "sip"}), IsEmpty()) << "it does not disturb the active call";
     Sip(PHONE_MSG_CALL_ESTABLISHED, help, 0, media);
     EXPECT_TRUE(help->IsInTalking());
     EXPECT_FALSE(core.GetMuteStatus());
@@ -464,7 +464,7 @@ TEST_F(EmergencyCall, Resuming_an_emergency_call_lifts_only_a_mute_from_another_
         Act(call, TALK_ACTION_HOLD);
         Act(call, TALK_ACTION_UNHOLD);
         EXPECT_EQ(core.GetMuteStatus(), muted);
-        core.SetMuteStatus(true);               // in another talk
+        core.SetMuteStatus(true);               // in another call
         Pass(1000);
     }
 }

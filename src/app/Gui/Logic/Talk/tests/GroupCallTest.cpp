@@ -93,7 +93,7 @@ TEST_F(GroupCall, Mute_stays_until_the_last_call_of_the_user_ends)
         SCOPED_TRACE(row.name);
         row.begin();
         Act(core.Sessions().GetFocusedSession(), TALK_ACTION_MUTE);
-        Call(ROUTINE_RINGING)->Close();         // another one gives up
+        Call(ROUTINE_RINGING)->Close();         // another caller gives up
         EXPECT_TRUE(core.GetMuteStatus());
         Call(ROUTINE_FINISHED, CallEnd{CALL_END_FAILED, "Busy Here"})->Close();
         EXPECT_TRUE(core.GetMuteStatus());

@@ -11,7 +11,7 @@
 
 class IncomingCall : public CallTest {
 protected:
-    // The answer to the SIP client.
+    // Returns the reply to the SIP client.
     int Receive(int callId, const char* answerInfo = "", const char* number = "200", bool skipForward = false,
                 int line = 0)
     {
@@ -52,11 +52,11 @@ TEST_F(IncomingCall, Incoming_calls_are_screened_by_blacklist_forwarding_DND_and
         {"forwarded to us already",    {false, false, false, 1}, plain,   "200", true,  "1", "1", 1,   none},
         {"do not disturb",             {false, true},           plain,    "200", false, "1", "1", 480, missed},
         {"emergency call",             {false, true},           plain,    "911", false, "1", "1", 1,   none},
-        {"the server refuses",         {false, true, true},     plain,    "200", false, "1", "1", 1,   none},
-        {"busy forward for the rest",  {false, true, false, 2}, plain,    "200", false, "1", "1", 0,   forwarded},
+        {"DND done by the server",     {false, true, true},     plain,    "200", false, "1", "1", 1,   none},
+        {"DND with busy forward",      {false, true, false, 2}, plain,    "200", false, "1", "1", 0,   forwarded},
         {"intercom forbidden",         {},                      intercom, "200", false, "0", "1", 486, none},
         {"intercom",                   {},                      intercom, "200", false, "1", "1", 1,   none},
-        {"no second call",             {},                      plain,    "200", false, "1", "0", 486, missed},
+        {"call waiting is off",        {},                      plain,    "200", false, "1", "0", 486, missed},
     };
     for (const auto& row : kRows) {
         SCOPED_TRACE(row.what);
@@ -93,7 +93,7 @@ TEST_F(IncomingCall, Without_call_waiting_a_call_is_accepted_beside_a_notice)
     }
 }
 
-// Whose handset is still up after the last call does not use the phone.
+// A handset that is still lifted after the last call does not mean that the user is busy.
 TEST_F(IncomingCall, A_dial_screen_that_opened_by_itself_does_not_make_the_phone_busy)
 {
     Set("CallWaitingSwitch", "0");
@@ -118,7 +118,7 @@ TEST_F(IncomingCall, An_incoming_call_cancels_the_auto_redial_countdown)
     Set("AutoRedialSwitch", "1");
     CSingleSession* own = Call(ROUTINE_CONNECTING);
     Sip(PHONE_MSG_CALL_FAIL, own, 486);
-    Act(own, TALK_ACTION_AUTO_REDIAL);          // yes
+    Act(own, TALK_ACTION_AUTO_REDIAL);          // the user agrees
     CSingleSession* call = Ringing(7);
     EXPECT_THAT(core.Sessions().GetSessionList(), testing::ElementsAre(call));
     EXPECT_EQ(core.AutoRedial().GetStatus(), AUTOREDIAL_IDLE);
@@ -172,7 +172,7 @@ TEST_F(IncomingCall, An_incoming_call_plays_only_a_call_waiting_tone_while_the_u
 {
     const struct {
         ROUTINE_STATE state;
-        List goesOn;                            // a moment later
+        List goesOn;                            // tones that continue a moment later
     } kRows[] = {{ROUTINE_TALKING, {}}, {ROUTINE_DIALING, {"tone 0"}}, {ROUTINE_RINGBACK, {"tone 1"}}};
     for (const auto& row : kRows) {
         Call(row.state);
@@ -271,7 +271,7 @@ TEST_F(IncomingCall, Typing_a_forward_target_postpones_auto_forward_auto_answer_
     Pass(11999);
     EXPECT_EQ(Told({"sip"}), List{});
     Pass(1);
-    EXPECT_EQ(Told({"sip"}), List{"sip0 forward(7,0)300"}) << "he has gone away";
+    EXPECT_EQ(Told({"sip"}), List{"sip0 forward(7,0)300"}) << "the user has stopped typing";
 
     neighbours.forward = 0;
     Set("AutoRefuseTime", "20");
@@ -281,12 +281,12 @@ TEST_F(IncomingCall, Typing_a_forward_target_postpones_auto_forward_auto_answer_
     Act(call, TALK_ACTION_FORWARD);
     Told();
     Pass(4001);
-    EXPECT_THAT(Told({"sip", "ring /"}), testing::ElementsAre(testing::StartsWith("ring /"))) << "it is heard instead";
+    EXPECT_THAT(Told({"sip", "ring /"}), testing::ElementsAre(testing::StartsWith("ring /"))) << "it rings instead";
     Pass(15000);
     const std::string digit = "1";
     Act(call, TALK_ACTION_TEXT_CHANGE, 0, &digit);
     Pass(19999);
-    EXPECT_EQ(Told({"sip"}), List{}) << "nor refused";
+    EXPECT_EQ(Told({"sip"}), List{}) << "nor rejected";
 }
 
 TEST_F(IncomingCall, Unanswered_calls_are_logged_as_missed_or_forwarded)
@@ -297,23 +297,23 @@ TEST_F(IncomingCall, Unanswered_calls_are_logged_as_missed_or_forwarded)
     Set("AutoRefuseTime", "2");
     Receive(8);
     Pass(2001);
-    EXPECT_EQ(Told({"log"}), missed) << "its time is up";
+    EXPECT_EQ(Told({"log"}), missed) << "rejected after the timeout";
     const DialTarget target{"300", ""};
     Act(Ringing(9), TALK_ACTION_SEND, 0, &target);
     EXPECT_EQ(Told({"log"}), forwarded) << "by hand";
     neighbours.forward = FORWARD_BUSY;
     Act(Ringing(9), TALK_ACTION_REJECT);
-    EXPECT_EQ(Told({"log"}), List{"log 4 user0 200 to 3-00, news"}) << "refused";
+    EXPECT_EQ(Told({"log"}), List{"log 4 user0 200 to 3-00, news"}) << "rejected by the user";
     neighbours.forward = 0;
     Set("CallWaitingSwitch", "0");
     Call(ROUTINE_TALKING);
     Receive(10);
-    EXPECT_EQ(Told({"log"}), missed) << "no second call";
+    EXPECT_EQ(Told({"log"}), missed) << "call waiting is off";
     SetLine("AccountMissCallLog", 0, "0");
     Receive(11);
     Set("CallWaitingSwitch", "1");
     Sip(PHONE_MSG_CALL_FINISHED, Ringing(12));
-    EXPECT_EQ(Told({"log"}), List{}) << "not wanted";
+    EXPECT_EQ(Told({"log"}), List{}) << "the line logs no missed calls";
 }
 
 TEST_F(IncomingCall, An_answered_call_is_logged_as_received)
@@ -329,7 +329,7 @@ TEST_F(IncomingCall, An_intercom_call_is_muted_until_it_ends_if_configured)
 {
     Set("IntercomAllowance", "1");
     Set("IntercomBargeSwitch", "1");
-    Set("AllowMute", "0");                      // which is for the key
+    Set("AllowMute", "0");                      // applies only to the key
     Call(ROUTINE_TALKING);
     for (const bool muted : {false, true}) {
         Set("IntercomMuteSwitch", muted ? "1" : "0");
@@ -351,7 +351,7 @@ TEST_F(IncomingCall, Auto_answer_keeps_the_user_muted)
 {
     CSingleSession* const talk = Call(ROUTINE_TALKING);
     Act(talk, TALK_ACTION_MUTE);
-    Receive(7, "0;force", "110");               // a colleague may have it
+    Receive(7, "0;force", "110");               // may be a colleague's number
     Pass(300);
     EXPECT_TRUE(talk->IsInHold());
     EXPECT_TRUE(core.GetMuteStatus());
@@ -362,7 +362,7 @@ TEST_F(IncomingCall, Auto_answer_keeps_the_user_muted)
     core.Sessions().GetFocusedSession()->HangUp();
     Receive(8, "0;force");
     Pass(300);
-    EXPECT_TRUE(core.GetMuteStatus()) << "nobody has gone on with the talk yet";
+    EXPECT_TRUE(core.GetMuteStatus()) << "the muted call is still on hold";
 }
 
 TEST_F(IncomingCall, A_call_rings_beside_silenced_and_held_calls)
@@ -434,12 +434,13 @@ TEST_F(IncomingCall, A_call_starts_to_ring_when_a_remote_request_holds_the_activ
     EXPECT_NE(Told({"ring /"}), List{});
 }
 
-// Beside notices of parked calls, a call on hold, and what the user does; a new one, and one whose transfer has failed.
+// All combinations of park notices, a held call and what the user is doing, for a new call and for one that comes back
+// since its transfer has failed.
 TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_calls)
 {
     Set("BSFTActive", "1");
     const auto ringsAloud = [] { return !Told({"ring /"}).empty(); };
-    const auto isTold = [this] {                // the tone comes every 10 s
+    const auto isTold = [this] {                // the call waiting tone repeats every 10 s
         Told();
         Pass(10000);
         return !Told({"tone " + std::to_string(TONE_CALLWAITING)}).empty();
@@ -476,7 +477,7 @@ TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_cal
                     EXPECT_TRUE(call->IsFocusedSession());
                     EXPECT_TRUE(ringsAloud());
                     CBaseSession* other = core.Sessions().Find([=](CBaseSession* s) { return s != call; });
-                    if (other) {                // the user looks at it
+                    if (other) {                // the user switches to it
                         core.Sessions().SetFocusSession(other);
                         EXPECT_TRUE(isTold());
                     }
@@ -497,7 +498,7 @@ TEST_F(IncomingCall, A_call_gets_the_focus_when_resumed_or_answered_even_by_remo
     CSingleSession *first = Ringing(7), *second = Ringing(8);
     Sip(PHONE_MSG_CLICK_TO_DIAL, second);
     EXPECT_TRUE(second->IsFocusedSession());
-    Pass(500);                                  // it is a talk now
+    Pass(500);                                  // the call counts as answered now
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, first, 200, sipua_user_info_t{"Dora", "1009", "pbx"});
     core.ProcessAction(second->GetSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
     EXPECT_EQ(core.Sessions().GetFocusedSession(), first->GetHostSession());

@@ -1,4 +1,4 @@
-// Pictures and names that come to a call while it lasts.
+// Pictures and names that arrive during a call.
 #include <cstring>
 #include "CallInfo.h"
 #include "CallTest.h"

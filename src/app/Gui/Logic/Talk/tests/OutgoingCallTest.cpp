@@ -81,7 +81,7 @@ TEST_F(OutgoingCall, A_failed_call_shows_the_reason_and_then_closes)
 
     call = Call(ROUTINE_CONNECTING);
     Sip(PHONE_MSG_CALL_FAIL, call, 486, "Busy Here");
-    EXPECT_TRUE(Act(call, TALK_ACTION_KEYPRESS, '5')) << "the next number begins, with one digit";
+    EXPECT_TRUE(Act(call, TALK_ACTION_KEYPRESS, '5')) << "the digit begins the next number";
     CSingleSession* next = InFocus();
     EXPECT_EQ(StateOf(next), ROUTINE_PREDIAL);
     EXPECT_EQ(next->GetDataToUI().As<DataDial>()->strNumber, "5");
@@ -104,7 +104,7 @@ TEST_F(OutgoingCall, Auto_redial_uses_the_dialled_number_not_the_one_from_the_se
         Sip(PHONE_MSG_CALLEE_ID, call, 0, sipua_user_info_t{"", "0200", "pbx"});
         Sip(PHONE_MSG_CALL_FORWARDED, call, 0, sipua_user_info_t{"", "300", "pbx"});
         Sip(PHONE_MSG_CALL_FAIL, call, 486);
-        Act(call, TALK_ACTION_AUTO_REDIAL);     // yes
+        Act(call, TALK_ACTION_AUTO_REDIAL);     // the user agrees
         Told();
         Act(call, TALK_ACTION_AUTO_REDIAL);     // the countdown is over
         EXPECT_THAT(Told({"sip"}), testing::ElementsAre(testing::HasSubstr(address)));
@@ -120,7 +120,7 @@ TEST_F(OutgoingCall, Auto_redial_stops_after_the_configured_attempts)
     call->GetCallInfo()->m_tRemoteInfo.m_strNumber = "200";
     Sip(PHONE_MSG_CALL_FAIL, call, 486);
     EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "Busy");
-    Act(call, TALK_ACTION_AUTO_REDIAL);         // yes
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // the user agrees
     for (int tries = 0; tries < 2; ++tries) {
         EXPECT_EQ(StateOf(call), ROUTINE_AUTO_REDIAL);
         Told();
@@ -146,7 +146,7 @@ TEST_F(OutgoingCall, A_call_that_failed_on_hold_has_audio_after_auto_redial)
     Act(call, TALK_ACTION_HOLD);
     Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
     Sip(PHONE_MSG_CALL_FAIL, call, 503);
-    Act(call, TALK_ACTION_AUTO_REDIAL);         // yes
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // the user agrees
     Act(call, TALK_ACTION_AUTO_REDIAL);         // the countdown is over
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     EXPECT_TRUE(call->IsInTalking());
@@ -203,7 +203,7 @@ TEST_F(OutgoingCall, Repeating_the_same_remote_party_changes_nothing)
     CCallInfo info;
     EXPECT_TRUE(info.SetRemoteInfo(&bob));
     EXPECT_EQ(info.m_tRemoteInfo.m_strDisplayName, "Bob");
-    info.m_tRemoteInfo.m_strDisplayName = "Robert";             // as the contacts have him
+    info.m_tRemoteInfo.m_strDisplayName = "Robert";             // the name in the contacts
     info.m_strTransferTarget = "200";
     EXPECT_FALSE(info.SetRemoteInfo(&bob));
     EXPECT_EQ(info.m_strTransferTarget, "200");

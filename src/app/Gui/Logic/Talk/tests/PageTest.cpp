@@ -53,7 +53,7 @@ TEST_F(Page, An_address_in_two_slots_is_listened_to_once)
     EXPECT_EQ(Told({"listen"}), (List{"listen no more 224.1.1.2:10000"}));
 }
 
-// The page of a slot comes in over a call or over the page of slot 4, or waits until that ends.
+// The page of a slot interrupts a call or the page of slot 4, or waits until that ends.
 TEST_F(Page, A_page_interrupts_only_calls_and_pages_of_lower_priority)
 {
     const struct {
@@ -115,7 +115,7 @@ TEST_F(Page, A_page_ends_when_the_network_goes_down)
     EXPECT_TRUE(core.Sessions().GetSessionList().empty());
 }
 
-// Each page over what is heard; then one after the other stops.
+// Two pages interrupt a call one after the other, and stop in reverse order.
 TEST_F(Page, Interrupted_calls_and_pages_resume_after_a_page)
 {
     Set("ReceivePriority", "9");
@@ -185,7 +185,7 @@ TEST_F(Page, The_phone_plays_pages_from_its_own_address_unless_it_sent_them)
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
     core.Sessions().ExitAllSession();
     Pass(1);
-    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "nor does it wait for its turn";
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "nor does it play later";
 }
 
 TEST_F(Page, The_end_of_a_page_does_not_end_a_call_with_the_same_id)
@@ -214,8 +214,8 @@ TEST_F(Page, Pages_are_sent_with_the_configured_codec)
     const CCallInfo& info = *core.Sessions().GetFocusedSession()->GetCallInfoAsSub();
     EXPECT_EQ(info.m_tRemoteInfo.m_strDisplayName, "Shop");
     EXPECT_EQ(info.m_tVPMParam.audioEncPayload, 8);
-    EXPECT_EQ(info.m_pPagingParam->localPort, info.m_tVPMParam.audioRemotePort);        // from engine to library
-    core.Paging().CallPageOut("All", "224.1.1.2:5002", nullptr);                        // in place of the first
+    EXPECT_EQ(info.m_pPagingParam->localPort, info.m_tVPMParam.audioRemotePort);        // the engine sends there
+    core.Paging().CallPageOut("All", "224.1.1.2:5002", nullptr);                        // replaces the first
     EXPECT_EQ(Pages(), (List{"page 224.1.1.1:5000", "page stop 224.1.1.1:5000 0", "page 224.1.1.2:5002"}));
     EXPECT_EQ(core.Sessions().GetSessionList().size(), 1u);
 }

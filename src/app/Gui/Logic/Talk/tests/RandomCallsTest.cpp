@@ -1,5 +1,5 @@
-// Thousands of events in any order: the sanitizers see whoever uses a call that has ended. "SEEDS" in the environment
-// makes it a soak.
+// Thousands of events in random order: the sanitizers detect any use of a call that has ended. For a soak test, set
+// "SEEDS" in the environment to the number of runs.
 #include <functional>
 #include <memory>
 #include <random>
@@ -50,7 +50,7 @@ protected:
     }
     int AnyCall()
     {
-        std::vector<int> ids{7};                // nobody's
+        std::vector<int> ids{7};                // of no call
         for (CBaseSession* session : core.Sessions().GetSessionList())
             if (const CCallInfo* info = session->GetCallInfoAsSub())
                 ids.push_back(info->m_iCallID);

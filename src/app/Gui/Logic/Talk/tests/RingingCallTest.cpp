@@ -100,7 +100,7 @@ TEST_F(RingingCall, One_press_of_Answer_takes_a_waiting_call_from_any_call_scree
 TEST_F(RingingCall, A_ringing_call_gets_the_focus_when_an_outgoing_call_ends)
 {
     for (const auto& [end, news] : {std::pair(PHONE_MSG_CALL_FAIL, List{"news 300: Busy"}),
-                                    std::pair(PHONE_MSG_CALL_FINISHED, List{})}) {          // says no reason
+                                    std::pair(PHONE_MSG_CALL_FINISHED, List{})}) {          // gives no reason
         CSingleSession* own = Call(ROUTINE_CONNECTING);
         own->GetCallInfo()->m_tRemoteInfo.m_strNumber = "300";
         CSingleSession* waiting = Ring();
@@ -206,7 +206,7 @@ TEST_F(RingingCall, The_alert_text_of_a_call_selects_the_configured_ringtone)
 {
     const std::string phone = "/phone/resource/sysdata/sound/", user = "/data/userdata/sound/";
     std::filesystem::create_directories(user);
-    WriteText(user + "Ring1.wav", "which 0 does not mean");
+    WriteText(user + "Ring1.wav", "not selected by 0");
     Set("CurrentRing", "Resource:Ring5.wav");
     setText(caller.urlKind, "Alert-Info");
     setText(caller.urls, "http://127.0.0.1");
@@ -308,7 +308,7 @@ TEST_F(RingingCall, A_call_interrupted_by_auto_answer_resumes_afterwards)
 TEST_F(RingingCall, Line_auto_answer_applies_only_while_there_is_no_other_call)
 {
     SetLine("AccountAutoAnswerSwitch", 0, "1");
-    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // is no call
+    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // does not count as a call
     Ring();
     Told();
     Pass(9000);
@@ -338,7 +338,7 @@ TEST_F(RingingCall, A_ringing_call_can_be_forwarded_but_a_transfer_recall_cannot
     EXPECT_EQ(Calls(), 1u) << "it is answered already";
     Told();
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"", "301", "pbx"});
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(200,0)")) << "its far end sends it nowhere, either";
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(200,0)")) << "nor can its far end transfer it";
 }
 
 TEST_F(RingingCall, A_BLF_key_forwards_a_ringing_call_unless_it_can_pick_up_another)
@@ -351,8 +351,8 @@ TEST_F(RingingCall, A_BLF_key_forwards_a_ringing_call_unless_it_can_pick_up_anot
     Told();
     EXPECT_FALSE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
     EXPECT_THAT(Told({"sip"}), IsEmpty());
-    Set("DPickupCode", "");                     // so it cannot
-    line->SetServerName("branch");              // where another party has this number here
+    Set("DPickupCode", "");                     // so it cannot pick up
+    line->SetServerName("branch");              // on which 302 is another party
     neighbours.parties = {{"302", "Ben"}};
     EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
     EXPECT_THAT(Told({"sip", "news"}), ElementsAre("sip0 forward(100,0)sip:302@branch", "news Forwarded to Ben"));
@@ -415,7 +415,7 @@ TEST_F(RingingCall, The_callers_BLF_key_answers_from_an_active_call_or_an_empty_
         EXPECT_TRUE(routineOf<CRingingRoutine>(call)->IsAnswered());
         if (state == ROUTINE_TALKING)
             EXPECT_TRUE(shown->IsInHold());
-        EXPECT_EQ(Calls(), state == ROUTINE_TALKING ? 2u : 1u) << "nobody is called who calls here";
+        EXPECT_EQ(Calls(), state == ROUTINE_TALKING ? 2u : 1u) << "the caller is not called back";
         core.Sessions().ExitAllSession();
     }
 }
@@ -454,7 +454,7 @@ TEST_F(RingingCall, A_call_cannot_be_forwarded_to_a_paging_group)
     EXPECT_EQ(Calls(), 1u);
 }
 
-// News may come while a target is entered.
+// Updates may arrive while a forward target is entered.
 TEST_F(RingingCall, The_screen_data_always_matches_the_dialog)
 {
     CSingleSession* call = Ring();

@@ -17,7 +17,7 @@ protected:
 
 TEST_F(Sessions, A_seventh_call_is_refused)
 {
-    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // takes no place
+    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // does not count as a call
     for (int i = 0; i < 6; ++i)
         ASSERT_NE(sessions.NewSession(), nullptr);
     EXPECT_EQ(sessions.NewSession(), nullptr);
@@ -65,12 +65,12 @@ TEST_F(Sessions, A_dial_screen_opens_after_the_last_call_if_the_handset_is_still
     Call(ROUTINE_TALKING)->HangUp();
     Pass(10);
     ASSERT_TRUE(sessions.GetFocusedSession());
-    EXPECT_TRUE(sessions.GetFocusedSession()->IsDialSession()) << "the hot line was called when the handset was lifted";
-    sessions.GetFocusedSession()->Close();      // which the user does not want any more
+    EXPECT_TRUE(sessions.GetFocusedSession()->IsDialSession()) << "the hotline is called only on lifting the handset";
+    sessions.GetFocusedSession()->Close();      // as the user does
     Pass(1);
     EXPECT_FALSE(sessions.GetFocusedSession());
 
-    neighbours.page = true;                     // into which he types
+    neighbours.page = true;                     // in which the user types
     Call(ROUTINE_TALKING)->HangUp();
     Pass(10);
     EXPECT_FALSE(sessions.GetFocusedSession());
@@ -170,7 +170,7 @@ TEST_F(Sessions, Mute_obeys_its_setting_but_can_always_be_switched_off)
     }
     core.SetMuteStatus(true);
     call->HangUp();
-    EXPECT_FALSE(core.GetMuteStatus());         // the next call is heard
+    EXPECT_FALSE(core.GetMuteStatus());         // the next call starts unmuted
 }
 
 TEST_F(Sessions, The_call_log_keeps_a_number_that_reaches_the_same_party_again)
@@ -225,7 +225,7 @@ TEST_F(Sessions, The_call_duration_stops_when_the_call_ends)
     Sip(PHONE_MSG_CALL_FINISHED, call);
     EXPECT_EQ(call->GetDataToUI().As<DataCallFinished>()->m_strInfo, "00:00:03");
     Pass(4000);
-    EXPECT_EQ(call->GetTalkDurationSec(), 3);   // which goes into the call log with the end of the screen
+    EXPECT_EQ(call->GetTalkDurationSec(), 3);   // goes into the call log when the screen closes
 }
 
 TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
@@ -239,7 +239,7 @@ TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
 TEST_F(Sessions, Action_URLs_report_when_the_phone_becomes_busy_or_idle)
 {
     const List busy{"url " + std::to_string(AU_IDLE_TO_BUSY)}, idle{"url " + std::to_string(AU_BUSY_TO_IDLE)};
-    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // keeps nobody busy
+    Call(ROUTINE_PARK_NOTIFY, DataParkNotify());                // does not make the phone busy
     CSingleSession* ringing = Call(ROUTINE_RINGING);
     EXPECT_EQ(Told({busy[0], idle[0]}), List{});
     CSingleSession* call = Call(ROUTINE_TALKING);
@@ -265,7 +265,7 @@ TEST_F(Sessions, Keys_show_the_state_of_their_call_until_it_ends)
     CSingleSession* call = Call(ROUTINE_CONNECTING);
     CDsskeyBindManager& keys = core.Keys();
     ASSERT_TRUE(keys.AddBinder(call, &line, true));
-    EXPECT_FALSE(keys.AddBinder(call, &feature, true));         // the place is taken
+    EXPECT_FALSE(keys.AddBinder(call, &feature, true));         // the call already has a line key
     ASSERT_TRUE(keys.AddBinder(call, &feature, false));
     EXPECT_EQ(keys.GetSessionByDsskey(&feature), call);
 
@@ -282,7 +282,7 @@ TEST_F(Sessions, Keys_show_the_state_of_their_call_until_it_ends)
     expect(KEY_CALL_HELD, KEY_LIGHT_GREEN_FLASH2);
     call->SetHide(true);
     expect(KEY_CALL_HELD, KEY_LIGHT_OFF);
-    keys.DeleteBindByDsskey(&feature);          // it is being changed
+    keys.DeleteBindByDsskey(&feature);          // the user changes the key
     EXPECT_EQ(keys.GetSessionByDsskey(&feature), nullptr);
     EXPECT_EQ(keys.GetSessionByDsskey(&line), call);
     call->HangUp();
@@ -370,7 +370,7 @@ TEST_F(Sessions, Calls_regain_audio_after_the_media_engine_restarts)
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     call->SetMute(1, false);
     EXPECT_EQ(startAnew(), (List{"voice start 100", "voice mute 100 1"}));
-    call->HoldSession(true);                    // the resume starts it
+    call->HoldSession(true);                    // its voice starts when it is resumed
     EXPECT_EQ(startAnew(), List{"voice mute 100 1"});
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
@@ -402,7 +402,7 @@ TEST_F(Sessions, A_call_placed_by_the_restarted_SIP_client_survives)
     Pass(1000);
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
     client = start();
-    core.EnterCallOut({"205"}, false, nullptr); // before anybody has looked after the client
+    core.EnterCallOut({"205"}, false, nullptr); // before the restart has been noticed
     Pass(1000);
     EXPECT_FALSE(sessions.Has(talk));
     EXPECT_TRUE(sessions.IsSessionExist<CConnectingRoutine>(nullptr, false));
@@ -431,7 +431,7 @@ TEST_F(Sessions, The_screen_is_drawn_before_a_program_presses_a_key)
     core.DelayUpdateUI(200);
     Told();
     {
-        const CUserPress press;                 // for what the user sees
+        const CUserPress press;                 // acts on what the user sees
         core.DrawForProgram();
         EXPECT_EQ(Told({"screen"}), List{});
     }

@@ -60,16 +60,16 @@ TEST_F(TalkingCall, Digit_keys_are_accepted_only_while_a_far_end_hears_them)
         {"talks", [] {}, true},
         {"on hold", [&] { Act(call, TALK_ACTION_HOLD); }, false},
         {"held by the far end", [&] { Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1); }, false},
-        {"its place to park is typed", [&] { Act(call, TALK_ACTION_PARK); }, false},
-        {"leaves", [&] { RoutineOf(call)->AttendedTransfer(Talk()), core.Sessions().SetFocusSession(call); }, false},
-        {"the far end transfers it", isTransferred, false},
-        {"and the target speaks", [&] { isTransferred(), Sip(PHONE_MSG_CALL_RINGBACK, target(), 1, media); }, true},
+        {"a park target is entered", [&] { Act(call, TALK_ACTION_PARK); }, false},
+        {"transfer", [&] { RoutineOf(call)->AttendedTransfer(Talk()), core.Sessions().SetFocusSession(call); }, false},
+        {"the far end transfers the phone", isTransferred, false},
+        {"and the target is audible", [&] { isTransferred(), Sip(PHONE_MSG_CALL_RINGBACK, target(), 1, media); }, true},
         {"conference", [&] { core.Sessions().EstablishLocalConf(Talk()); }, true},
         {"page", [&] { core.Paging().CallPageOut("All", "224.1.1.2:5000", nullptr); }, false},
-        {"caller", [&] { Call(ROUTINE_RINGING); }, false},
-        {"is called", [&] { Call(ROUTINE_RINGBACK); }, false},
-        {"and speaks already", [&] { Sip(PHONE_MSG_CALL_RINGBACK, Call(ROUTINE_CONNECTING), 1, media); }, true},
-        {"has answered without voice", [&] { Call(ROUTINE_TALKING); }, false},
+        {"incoming call", [&] { Call(ROUTINE_RINGING); }, false},
+        {"outgoing call", [&] { Call(ROUTINE_RINGBACK); }, false},
+        {"with early media", [&] { Sip(PHONE_MSG_CALL_RINGBACK, Call(ROUTINE_CONNECTING), 1, media); }, true},
+        {"answered without voice", [&] { Call(ROUTINE_TALKING); }, false},
     };
     for (const auto& row : kRows) {
         call = Talk();
@@ -89,7 +89,7 @@ TEST_F(TalkingCall, The_media_engine_holds_a_call_only_while_there_is_no_other)
     EXPECT_THAT(Told({"sip", "voice", "headset"}),
                 ElementsAre("sip0 hold(100,0)", "headset", "voice stop 100", "voice start 100"));
     Act(call, TALK_ACTION_HOLD);
-    Act(call, TALK_ACTION_UNHOLD);              // a moment after the last time
+    Act(call, TALK_ACTION_UNHOLD);              // too soon after the last press
     EXPECT_TRUE(call->IsInHold());
     Pass(300);
     Act(call, TALK_ACTION_UNHOLD);
@@ -189,11 +189,11 @@ TEST_F(TalkingCall, A_ringback_tone_stops_when_its_call_is_held_or_ended)
         Act(call, action);
         EXPECT_THAT(Told({"tone"}), Contains(stop));
         core.Sessions().ExitAllSession();
-        EXPECT_THAT(Told({"tone"}), Not(Contains(stop))) << "another call's";
+        EXPECT_THAT(Told({"tone"}), Not(Contains(stop))) << "it may be another call's";
     }
 }
 
-// However the far end goes about it, both are heard again afterwards.
+// Whatever happens during the hold, both sides hear each other again afterwards.
 TEST_F(TalkingCall, Audio_is_receive_only_while_the_far_end_holds_the_call)
 {
     constexpr int kBothWays = 0, kReceiveOnly = 2;
@@ -232,7 +232,7 @@ TEST_F(TalkingCall, Pressing_Transfer_again_connects_the_held_call_to_the_new_on
     Pass(300);
     Act(target, TALK_ACTION_TRAN);
     EXPECT_THAT(Told({"sip0 transfer"}), ElementsAre("sip0 transfer(" + both + ")sip:300@pbx"));
-    EXPECT_TRUE(call->IsInHold()) << "the user talks to nobody";
+    EXPECT_TRUE(call->IsInHold()) << "it does not resume before the result";
 }
 
 TEST_F(TalkingCall, A_call_resumes_when_its_transfer_target_hangs_up_unless_another_is_active)
@@ -249,11 +249,11 @@ TEST_F(TalkingCall, A_call_resumes_when_its_transfer_target_hangs_up_unless_anot
     }
 }
 
-TEST_F(TalkingCall, Resumes_nobody_when_its_far_end_has_transferred_the_phone)
+TEST_F(TalkingCall, No_other_call_resumes_when_a_far_end_has_transferred_the_phone)
 {
     Set("ResumeAfterTran", "1");
     CSingleSession *other = Talk("201"), *call = Talk();
-    call->SetSponsorSession(SPONSOR_CONF, other);               // it was to join
+    call->SetSponsorSession(SPONSOR_CONF, other);               // it was to join a conference
     Act(call, TALK_ACTION_HOLD);
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 500, sipua_user_info_t{"", "300", "pbx"});
     CSingleSession* target = core.Sessions().FindCall([](CSingleSession* each) { return each->BeHaveThisCallID(500); });
@@ -282,7 +282,7 @@ TEST_F(TalkingCall, A_call_being_transferred_takes_no_part_in_swaps_or_conferenc
         RoutineOf(leaving)->BlindTransfer("300");
         CSingleSession* next = Talk();
         const auto* shown = next->GetDataToUI().As<DataTalking2UI>();
-        EXPECT_TRUE(shown->m_bAllowConf && !shown->m_bAllowSwap) << "with somebody new";
+        EXPECT_TRUE(shown->m_bAllowConf && !shown->m_bAllowSwap) << "a conference with a new party is possible";
         CSingleSession* third = Talk();
         Act(third, TALK_ACTION_SWAP);
         EXPECT_TRUE(next->IsFocusedSession() && !next->IsInHold());
@@ -314,7 +314,7 @@ TEST_F(TalkingCall, Only_the_user_can_resume_a_call_while_its_transfer_is_pendin
 
 TEST_F(TalkingCall, A_second_transfer_can_start_before_the_result_of_a_cancelled_one)
 {
-    for (const bool hasGone : {false, true}) {  // to the first
+    for (const bool hasGone : {false, true}) {  // the first transfer has succeeded
         CSingleSession* call = Talk();
         RoutineOf(call)->AttendedTransfer(Talk("301"));
         Pass(300);
@@ -326,7 +326,7 @@ TEST_F(TalkingCall, A_second_transfer_can_start_before_the_result_of_a_cancelled
         if (hasGone) {
             EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 301"));
             Pass(3000);
-            EXPECT_EQ(StateOf(target), ROUTINE_RECALL) << "he talks to nobody";
+            EXPECT_EQ(StateOf(target), ROUTINE_RECALL) << "the second target is connected to nobody";
             target->HangUp();
         } else {
             EXPECT_TRUE(RoutineOf(call)->IsTransferring() && core.Sessions().GetSessionListSize(true) == 1);
@@ -350,7 +350,7 @@ TEST_F(TalkingCall, A_transfer_result_that_never_came_does_not_disturb_the_next_
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
 }
 
-// Before the colleague has answered, too. The phone is free then, and the caller rings when nobody takes him.
+// Even before the colleague has answered. The phone is then free, and the caller is recalled if the transfer fails.
 TEST_F(TalkingCall, Hanging_up_transfers_the_call_and_frees_the_phone)
 {
     for (const ROUTINE_STATE colleague : {ROUTINE_RINGBACK, ROUTINE_TALKING}) {
@@ -363,7 +363,7 @@ TEST_F(TalkingCall, Hanging_up_transfers_the_call_and_frees_the_phone)
         Act(target, TALK_ACTION_KEYPRESS, PHONE_KEY_ON_HOOK);
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 transfer(100,101)sip:300@pbx"));
         EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0);
-        EXPECT_FALSE(core.GetMuteStatus()) << "whoever calls next hears the user";
+        EXPECT_FALSE(core.GetMuteStatus()) << "the next caller hears the user";
         Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
         EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
         core.Sessions().ExitAllSession();
@@ -380,10 +380,10 @@ TEST_F(TalkingCall, A_resumed_call_is_held_while_hanging_up_transfers_it)
     Pass(300);
     Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
     Act(call, TALK_ACTION_ANSWER);
-    EXPECT_TRUE(call->IsInTalking()) << "he comes back, and both hear each other";
+    EXPECT_TRUE(call->IsInTalking()) << "the recalled call has audio both ways";
 }
 
-TEST_F(TalkingCall, Is_heard_after_a_failed_transfer_whatever_the_far_end_did_while_it_rang)
+TEST_F(TalkingCall, A_recalled_call_has_audio_whatever_the_far_end_did_while_it_rang)
 {
     for (const bool isReplaced : {false, true}) {
         CSingleSession* call = Talk();
@@ -436,7 +436,7 @@ TEST_F(TalkingCall, The_line_key_of_a_transferred_call_passes_to_a_ringing_call)
     CSingleSession* const caller = Call(ROUTINE_RINGING);
     RoutineOf(call)->BlindTransfer("300");
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), caller);
-    core.Sessions().ExitAllSession();           // before the key
+    core.Sessions().ExitAllSession();           // before the key is destroyed
 }
 
 TEST_F(TalkingCall, A_failed_transfer_is_reported_even_during_another_call)
@@ -487,7 +487,7 @@ TEST_F(TalkingCall, A_call_returns_to_the_user_when_its_transfer_fails)
     RoutineOf(call)->BlindTransfer("300");
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hold(100,1)"));
     EXPECT_TRUE(call->IsHide());
-    Pass(1000);                                 // the far end has followed
+    Pass(1000);                                 // the far end had time to react to the hold
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 transfer(100,-1)sip:300@pbx"));
     Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
@@ -498,7 +498,7 @@ TEST_F(TalkingCall, A_call_returns_to_the_user_when_its_transfer_fails)
     EXPECT_FALSE(call->IsInHold());
 
     CAccount* line = std::exchange(call->GetCallInfo()->m_pSipAccount, nullptr);
-    RoutineOf(call)->BlindTransfer("300");      // nobody could be asked
+    RoutineOf(call)->BlindTransfer("300");      // cannot be requested without a line
     EXPECT_FALSE(call->IsHide() || call->IsInHold());
     call->GetCallInfo()->m_pSipAccount = line;
 }
@@ -533,7 +533,8 @@ TEST_F(TalkingCall, A_failed_transfer_alerts_the_user_for_up_to_a_minute)
     }
 }
 
-// A second caller, or a colleague who was asked. Meanwhile only the server decides what he hears.
+// The target is a second caller, or a colleague whom the user has consulted. During the transfer only the server
+// decides what the target hears.
 TEST_F(TalkingCall, The_target_of_a_failed_transfer_is_on_hold_afterwards)
 {
     for (const bool held : {true, false}) {
@@ -670,7 +671,7 @@ TEST_F(TalkingCall, Each_door_is_opened_with_its_own_code)
               "<doorphone><item number='890' name='Front door' open_code='9'/><item number='891'/></doorphone>");
     CSingleSession* call = Talk("890");
     Act(call, TALK_ACTION_OPEN_DOOR);
-    EXPECT_THAT(Told({"sip"}), IsEmpty()) << "not known as one";
+    EXPECT_THAT(Told({"sip"}), IsEmpty()) << "not yet recognised as a door phone";
     call->GetCallInfo()->m_eCallType = CALL_TYPE_OUT;
     call->GetCallInfo()->SetContactInfo();
     EXPECT_EQ(call->GetCallInfo()->m_tRemoteInfo.m_strDisplayName, "Front door");
@@ -685,7 +686,7 @@ TEST_F(TalkingCall, Each_door_is_opened_with_its_own_code)
     EXPECT_THAT(Told({"sip", "news"}), IsEmpty()) << "a camera without a code";
 }
 
-// Nobody is left on the line without the user's knowledge: whoever is still there rings.
+// No party may stay on the line without the user's knowledge: each one that is left rings.
 TEST_F(TalkingCall, Every_party_left_by_an_unfinished_transfer_rings_the_user_again)
 {
     for (const char* meanwhile : {"user, failed", "user, no result", "caller"}) {
@@ -702,7 +703,7 @@ TEST_F(TalkingCall, Every_party_left_by_an_unfinished_transfer_rings_the_user_ag
         } else {
             Sip(PHONE_MSG_CALL_FINISHED, call);
             Pass(2999);
-            EXPECT_TRUE(target->IsHide()) << "it ends, too, if they were connected";
+            EXPECT_TRUE(target->IsHide()) << "if they were connected, its call ends, too";
             Pass(1);
         }
         EXPECT_EQ(StateOf(target), ROUTINE_RECALL);
@@ -747,7 +748,7 @@ TEST_F(TalkingCall, Any_record_key_stops_a_recording_that_another_started)
 
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
     Told();
-    Sip(PHONE_MSG_CALL_REPLACED, call, 300);    // the server goes on with another call
+    Sip(PHONE_MSG_CALL_REPLACED, call, 300);    // the server replaces the call
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 record(300,1)"));
     RoutineOf(call)->SetRecord(0, DSSKEY_RECORD);
 

@@ -1,4 +1,4 @@
-// Who hears whom, whatever the far ends and the user do, and in whichever order the SIP client tells it.
+// Which voice streams run, whatever the far ends and the user do, and in whichever order the SIP client reports it.
 #include <cstring>
 #include <functional>
 #include <map>
@@ -20,8 +20,8 @@ protected:
         msgObject msg(id, callId, lParam, withMedia ? sizeof media : 0, withMedia ? &media : nullptr);
         core.OnSIPMsg(msg);
     }
-    // The first call is 100, the next 101. The far end transfers the phone to 200; 300 takes a call's place. Small
-    // letters are for what the SIP client tells, "+" for what brings media, capitals for the user.
+    // The first call is 100, the next 101. "refer" transfers the phone to 200, "replace" replaces a call by 300.
+    // Capitalised steps are the user's; others begin a call or are messages of the SIP client ("+": with media).
     void Do(const std::string& word, int callId)
     {
         const auto user = [&](TALK_ACTION_TYPE action) {
@@ -49,7 +49,7 @@ protected:
             {"replace",  [&] { FromSip(PHONE_MSG_CALL_REPLACED, callId, 300, false); }},
             {"busy",     [&] { FromSip(PHONE_MSG_CALL_FAIL, callId, 486, false); }},
             {"end",      [&] { FromSip(PHONE_MSG_CALL_FINISHED, callId, 0, false); }},
-            {"hold+",    [&] {                  // who holds sends, and takes nothing
+            {"hold+",    [&] {                  // the holding side only sends
                  media.audioDirection = 2;
                  FromSip(PHONE_MSG_CALL_REMOTE_HOLD, callId, 1, true);
                  media.audioDirection = 0;
@@ -78,7 +78,7 @@ TEST_F(Voices, Audio_streams_match_the_state_of_the_calls)
         {"dial, early 100, answer 100", "100"},
         {"take", ""},
         {"take, answer 100", "100"},
-        // Held, here and there
+        // On hold, by the user or the far end
         {"dial, answer 100, Hold", ""},
         {"dial, answer 100, Hold, Resume", "100"},
         {"dial, answer 100, hold 100", "(100)"},
@@ -89,14 +89,14 @@ TEST_F(Voices, Audio_streams_match_the_state_of_the_calls)
         {"dial, answer 100, hold 100, Hold, release 100, Resume", "100"},
         {"dial, answer 100, hold 100, Hold, Resume, answer 100", ""},
         {"dial, answer 100, hold 100, Hold, Resume, release 100", "100"},
-        // Held by the answer
+        // Answered with hold
         {"dial, hold 100, release 100, answer 100", "100"},
         {"dial, hold 100, answer 100, release 100", "100"},
         {"dial, hold+ 100", "(100)"},
         {"dial, hold+ 100, release 100", "100"},
         {"dial, early 100, hold 100", "(100)"},
         {"dial, early 100, hold 100, release 100", "100"},
-        // Beside another
+        // Beside another call
         {"dial, answer 100, dial", ""},
         {"dial, answer 100, dial, answer 101", "101"},
         {"dial, answer 100, take, answer 101", "101"},
