@@ -36,10 +36,10 @@ static std::string TakeCommand(msgObject& msg)
     return text.substr(0, text.size() - sender.size());
 }
 
-// Returns 1 if the command is accepted, 0 for an unknown key, 403 if it is forbidden. Only the administrator may press
-// keys that act on a page of the phone: pages do not check the sender's rights, and can do more than the web pages
-// allow other users. Call keys do not act on pages. During an emergency call all keys and calls are forbidden, since
-// nobody outside knows what the user needs.
+// Returns 1 if the command is accepted, 0 for an unknown key, 403 if it is forbidden. On the phone's pages only the
+// administrator may press keys, except call keys: pages do not check the sender's rights, and can do more than the web
+// pages allow other users. During an emergency call all keys and calls are forbidden, since nobody outside knows what
+// the user needs.
 static int CheckCommand(const std::string& text)
 {
     const std::string key = ValueOf("key", text);

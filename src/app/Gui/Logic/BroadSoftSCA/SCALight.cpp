@@ -54,8 +54,8 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
-// Whether the appearance may be this call. While it rings, only ringing appearances match, since others may talk to the
-// same number: a company often shows one for all its people.
+// Whether the appearance may be this call. While it rings, only ringing ones match, since others may talk to the same
+// number: a company often shows one for all its people.
 static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
 {
     std::string number, host;

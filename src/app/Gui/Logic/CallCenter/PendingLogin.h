@@ -1,5 +1,4 @@
-// A log-in that the server has yet to answer. The login page is closed by then, so a message tells the user of a
-// failure. GUI thread.
+// A log-in that the server has yet to answer. Its page closes before that, so a message reports a failure. GUI thread.
 #pragma once
 #include <string>
 #include <utility>

@@ -106,7 +106,7 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
         GetCallsDetial();
 }
 
-// Without a matching number, the only call whose far end is not that of another call of the phone is the right one.
+// If no number matches, takes the only call whose far end is not that of another call of the phone.
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {

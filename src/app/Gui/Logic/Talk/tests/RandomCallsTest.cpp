@@ -1,5 +1,5 @@
-// Thousands of events in random order: the sanitizers detect any use of a call that has ended. For a soak test, set
-// "SEEDS" in the environment to the number of runs.
+// Thousands of events in random order: the sanitizers detect any use of an ended call. For a soak test, set "SEEDS" in
+// the environment to the number of runs.
 #include <functional>
 #include <memory>
 #include <random>

@@ -533,8 +533,8 @@ TEST_F(TalkingCall, A_failed_transfer_alerts_the_user_for_up_to_a_minute)
     }
 }
 
-// The target is a second caller, or a colleague whom the user has consulted. During the transfer only the server
-// decides what the target hears.
+// The target is a second caller or a consulted colleague. Until the result only the server decides what the target
+// hears.
 TEST_F(TalkingCall, The_target_of_a_failed_transfer_is_on_hold_afterwards)
 {
     for (const bool held : {true, false}) {

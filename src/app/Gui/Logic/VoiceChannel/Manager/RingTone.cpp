@@ -146,8 +146,7 @@ void CVoiceManager::PlayTone(TONE_TYPE tone, int durationMs, CHANNEL_MODE channe
     m_tone = tone;
 }
 
-// Opens speaker or headset, never the handset, which is on the hook. The channel stays idle, so that keys switch it as
-// they do without a tone.
+// Opens speaker or headset, never the handset on its hook. The channel stays idle, so that keys switch it as usual.
 void CVoiceManager::OpenIdleToneChannel(CHANNEL_MODE channel)
 {
     if (!m_bHeadset || channel == CHANNEL_HANDFREE)
