@@ -8,7 +8,7 @@ enum StringMatchType { MATCH_ANYWHERE = 1 };
 
 [[gnu::format(printf, 1, 2)]] std::string CommonAPI_FormatString(const char* format, ...);
 
-// Every occurrence of from replaced; inserted text is not searched again, an empty from changes nothing.
+// Replaces every occurrence of `from`. Inserted text is not searched again, and an empty `from` changes nothing.
 std::string CommonAPI_TranslateString(const std::string& text, const std::string& from, const std::string& to);
 std::string CommonAPI_TrimString(const std::string& text, const std::string& chars, TrimType type);     // any of chars
 std::string CommonAPI_TrimWhitespaceFromString(const std::string& text, TrimType type);
@@ -29,7 +29,8 @@ std::string CommonAPI_PublicUrl(const std::string& url);        // without login
 int CommonAPI_ParseIdByClickAction(const std::string& action, const std::string& form);
 // "OpenPage(status_list.xml)" gives "OpenPage" and "status_list.xml"; false for any other form.
 bool CommonAPI_ParseActionInfo(std::string* type, std::string* content, const std::string& action);
-// Window of at most count positions from start on, as from <= p < to. False, the outputs untouched, when it is empty.
+// The part of a list of `total` rows that a window of `count` rows from `start` on shows: from <= row < to. False if it
+// is empty; then `from` and `to` are unchanged.
 bool CommonAPI_GetFromAndToIndex(int* from, int* to, int start, int count, int total);
 
 // Append names in byte order, with or without the folder in front; false when the folder cannot be read. The filter is

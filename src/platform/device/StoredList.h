@@ -16,12 +16,12 @@ enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
     LIST_OF_PLACES,                             // the place of an entry says which key or row it is for
     LIST_OF_ANY_LENGTH,                         // the same, but an undamaged file may be shorter, such as one of keys
-    LIST_OF_NAMES,                              // the attribute "id_name" says it, or else the element's name
+    LIST_OF_NAMES,                              // "id_name", or else the element's name, says what an entry is for
 };
 
 struct StoredList {
     const char* path;                           // below "/config/"; a new phone's file is in "/phone/factory/"
-    const char* entry;                          // the element, with those around it; "*" has any name
+    const char* entry;                          // the element, with those around it; "*": any name
     ListKind kind;
     const char* content;                        // what the user calls it
 };

@@ -17,7 +17,7 @@ pugi::xml_document NewXmlFile()
     return document;
 }
 
-// Control characters are written as numbers, "&#01;". XML allows only tabs and line ends.
+// pugixml writes control characters as numbers, "&#01;", but XML allows only tabs and line ends.
 static bool IsForbiddenControl(const char* text)
 {
     const int code = strncmp(text, "&#", 2) == 0 ? atoi(text + 2) : ' ';
@@ -50,7 +50,7 @@ std::string XmlTextOf(const pugi::xml_document& document)
     return Readable(text.str());
 }
 
-// The web pages write some of the phone's files too, so the lock is one of all processes.
+// All processes share the lock, since the web pages write some of the phone's files, too.
 bool SaveXmlFile(const pugi::xml_document& document, const std::string& file)
 {
     const std::string text = XmlTextOf(document);

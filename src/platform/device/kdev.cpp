@@ -105,7 +105,7 @@ ssize_t Write(int fd, const void* data, size_t size)
 
 int Ioctl(int fd, unsigned long request, uintptr_t argument)
 {
-    request = static_cast<uint32_t>(request);       // a request kept in an int arrives with its sign
+    request = static_cast<uint32_t>(request);       // a request kept in an int arrives sign-extended
     if (const auto file = Table().Find(fd))
         return file->Ioctl(request, argument);
     if (const auto answer = AnswerEthernetRequest(request, argument))

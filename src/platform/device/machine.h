@@ -9,8 +9,9 @@ struct Machine {
     int (*setClock)(const struct timeval* now);         // 0 or -1
     int (*kill)(pid_t process, int signal);             // 0 or -1
 
-    // Starts arguments[0], searched on PATH, without a shell; both lists end with null, no environment: inherited.
-    // The wait status (exit status 127: cannot be executed), 0 when not waited for, -1 when no process could be made.
+    // Starts the program arguments[0], searched on PATH, without a shell. Both lists end with null; `environment` null:
+    // inherited. Returns the wait status (exit status 127: cannot be executed), 0 if it does not wait, or -1 if no
+    // process could be made.
     int (*run)(const char* const* arguments, const char* const* environment, bool wait);
 
     int (*shell)(const char* line);                     // as system(); only for lines without outside text

@@ -48,7 +48,8 @@ struct NetworkInfo {
 static_assert(sizeof(NetworkInfo) == 220 && offsetof(NetworkInfo, ipv4Address) == 48 &&
               offsetof(NetworkInfo, ipv6Address) == 124 && offsetof(NetworkInfo, pcVlanEnable) == 204);
 
-// Local time is the clock plus two of these numbers. Hold this lock from changing one of the three until all fit again.
+// Local time is the clock plus two of these numbers. To change one of the three, hold this lock until all three are
+// consistent again.
 struct ClockLock : ProcessLock {
     ClockLock() : ProcessLock("Clock") {}
 };

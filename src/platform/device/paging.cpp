@@ -25,8 +25,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-// Senders send every 20 ms, but many pause while nobody speaks. A sender that has not paused for longer than anybody
-// speaks never pauses, so its page ends after a shorter silence.
+// Senders send every 20 ms, but many pause while nobody speaks. One that has sent for kLongSpeech without a pause sends
+// silence, too, so its page ends after a shorter gap.
 constexpr std::chrono::milliseconds kSilence = 2s, kSilenceOfSteady = 500ms, kMaxPacketGap = 100ms, kLongSpeech = 15s;
 constexpr int ERROR = 3, INFORMATION = 6;
 

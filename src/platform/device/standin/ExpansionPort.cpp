@@ -77,7 +77,7 @@ public:
     {
         pathCreateDirectory("/tmp/standin");
         mkfifo(kEvents, 0600);
-        m_fdEvents = open(kEvents, O_RDWR | O_NONBLOCK | O_CLOEXEC);       // also a writer, so reads never hit the end
+        m_fdEvents = open(kEvents, O_RDWR | O_NONBLOCK | O_CLOEXEC);       // also a writer, so reads never return EOF
     }
     ~CExpansionPort() override
     {
