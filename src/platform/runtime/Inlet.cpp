@@ -65,7 +65,7 @@ Inlet::Inlet(int reader, uint64_t key)
 
 void Inlet::SetBusy(bool on)
 {
-    constexpr long kBusyNs = 2000000;                   // ns
+    constexpr long kBusyNs = 2000000;
     const itimerspec time{{0, 0}, {0, on ? kBusyNs : 0}};
     timerfd_settime(m_busy, 0, &time, nullptr);
     m_isBusy = on;

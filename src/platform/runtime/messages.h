@@ -38,8 +38,7 @@ constexpr uint32_t MSG_UPDATE_TIMEZONE = 0x2011;
 // S to "netServer"; reply 1 when the network start-up step has run, else 0
 constexpr uint32_t MSG_CHECK_NETWORK_COMPLETE = 0x2012;
 constexpr uint32_t MSG_RESETUP_NETWORK = 0x2101;  // P to "netServer"
-// S to "netServer"; reply 1 when another host has the address | IPv4 address, network order | answer time in ms, 0
-// = 500
+// S to "netServer"; reply 1 when another host has the address | IPv4 address, network order | timeout in ms, 0: 500
 constexpr uint32_t MSG_CHECK_IP_USED = 0x2104;
 // S; reply of "netServer": task id of a new worker; of a worker: IPv4 address in network order, -1 on failure | –
 // | – | to "netServer" none; to a resolver worker text, the host name
@@ -218,7 +217,7 @@ constexpr uint32_t DIRECTORY_MSG_BSFT_PAGE = 0x780;
 constexpr uint32_t DIRECTORY_MSG_BSFT_RELOAD_FAILED = 0x781;  // N
 constexpr uint32_t DEFAULT_ACCOUNT_CHANGED = 0x848;  // N
 constexpr uint32_t ACCOUNT_STATUS_CHANGED = 0x849;  // N | account id | old LINE_STATE
-// N | 1 some account has unread voice mail | 1 it is the reporting account
+// N | 1 some account has unread voice mail | 1 the account that has just reported its count is one
 constexpr uint32_t ACCOUNT_VOICEMAIL_CHANGED = 0x84A;
 constexpr uint32_t AUTOP_CODE_ENTERED = 0x9DC;  // N
 // N | account id | agent state 0 logged off, 1 ready, 2 not ready, 3 wrap-up | text, reason (not read)
@@ -410,7 +409,7 @@ constexpr uint32_t TALK_CONFERECE = 0x70004;
 constexpr uint32_t SEND_REMOTE_DTMF = 0x70005;
 // P | – | 0 to 9 digits, 10 any other key, 11 to 13 "B" to "D", 14 "*", 15 "#"
 constexpr uint32_t PLAY_LOCAL_DTMF = 0x70006;
-// P | ENGINE_TONE | 0 stop, 1 play, 2 play during a talk, 3 play until voice arrives
+// P | ENGINE_TONE | 0 stop, 1 play, 2 play during a call, 3 play until voice arrives
 constexpr uint32_t PLAY_TONE = 0x70007;
 constexpr uint32_t PLAY_FILE = 0x70008;  // P | 0 stop, 1 play, 2 pause, 3 resume, 4 seek | 4: position | 1: text, path
 constexpr uint32_t OPEN_HANDSET_MODE = 0x7000C;  // P | 1

@@ -75,7 +75,7 @@ TEST(Messages, Messages_arrive_in_order_with_their_data)
     EXPECT_EQ(msgSendMsgToThread(id, 2, 1, 1), 0);
 }
 
-TEST(Messages, A_message_sent_to_the_own_thread_is_handled_at_once)
+TEST(Messages, A_message_that_a_thread_sends_to_itself_is_handled_at_once)
 {
     static int inner = 0;
     chThreadLocal* thread = msgLaunchCallbackWorkThread("self", [](msgObject& msg) {
