@@ -4,7 +4,7 @@
 #include <vector>
 
 constexpr int kAlertRings = 10;
-std::string AlertKey(int kind, const char* what);       // the setting with its "Text" or its "Ringer"
+std::string AlertKey(int kind, const char* what);       // the setting of this kind of call; what: "Text" or "Ringer"
 std::string AlertRingValue(const std::string& ring);    // the number to store for "Config:bell.wav"; unknown: 0
 
 // Adding or deleting a ring file shifts the numbers of the others. Create this before, so that each kind of call keeps

@@ -12,7 +12,7 @@ enum ForwardType : int {                        // bits: a mask where the parame
 struct ForwardSettings {                        // of one kind of forwarding
     ForwardType id;
     const char *on, *target, *onCode, *offCode;
-    const char* rings = nullptr;                // only of no answer: how many before the call is forwarded
+    const char* rings = nullptr;                // FORWARD_NO_ANSWER only: how many before the call is forwarded
 };
 constexpr ForwardSettings kForwardSettings[] = {
     {FORWARD_ALWAYS, "AlwaysForwardSwitch", "AlwaysForwardTarget", "AlwaysForwardOnCode", "AlwaysForwardOffCode"},

@@ -5,7 +5,7 @@
 
 struct DialRuleList {
     const StoredList& list;
-    const char* pattern;                        // the numbers that it is for
+    const char* pattern;                        // the numbers that the rule applies to
     const char* lines;                          // "1,3"; "" for all
     const char* replace = nullptr;              // what is called instead
 };

@@ -34,12 +34,12 @@ LineServers ServersOf(int line)
     }
     if (servers.Main().host.empty()) {
         const bool isOlder = !read("AccountSIPServerHost").empty();
-        for (const auto& setting : kSettings)           // no server yet: what is set for the next one
+        for (const auto& setting : kSettings)           // the older ones apply, even before there is a server
             if (setting.older && (isOlder || servers.first.*setting.value == setting.byDefault))
                 servers.first.*setting.value = read(setting.older);
     }
     for (LineServer* server : {&servers.first, &servers.second})
-        if (server->host.empty())               // a server added later is encrypted like the line
+        if (server->host.empty())               // a server added later uses the line's transport, such as TLS
             server->transport = servers.Main().transport;
     return servers;
 }

@@ -90,7 +90,7 @@ public:
         const bool isChanged = IsChanged("LockEnable") || IsChanged("PhoneLock") || IsChanged("LockTimeout");
         if (!isChanged || Of("LockEnable") != "1")
             return "";
-        if (atoi(Of("PhoneLock").c_str()) == 0) // if only this is changed, it ends every lock
+        if (atoi(Of("PhoneLock").c_str()) == 0) // changing only this is allowed: it ends every lock
             return IsChanged("LockEnable") ? "First choose what to lock." : "";
         return atoi(Of("LockTimeout").c_str()) == 0 ? "Enter the seconds until it locks." : "";
     }

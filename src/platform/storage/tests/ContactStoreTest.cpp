@@ -269,7 +269,7 @@ TEST_F(ContactStore, A_killed_writer_leaves_a_whole_file)
         const std::string before = ReadText(kContacts);
         Peer writer("edits_contacts");
         ASSERT_TRUE(Eventually([&] { return ReadText(kContacts) != before; }));
-        usleep(1000 * i);                       // somewhere in its work
+        usleep(1000 * i);                       // kills it at another moment each time
         writer.Kill();
         ASSERT_GE(Shown(0).size(), 900u);
     }
