@@ -30,7 +30,7 @@ static std::optional<std::string> LevelOf(const std::string& item, const std::st
 {
     const std::string start = item + '=';
     for (size_t at = levels.find(start); at != std::string::npos; at = levels.find(start, at + 1))
-        if (at == 0 || std::string("&;$").find(levels[at - 1]) != std::string::npos)           // "&amp;", too
+        if (at == 0 || std::string("&;$").find(levels[at - 1]) != std::string::npos)           // ';' ends "&amp;"
             return levels.substr(at + start.size(), levels.find_first_of("&$", at) - at - start.size());
     log_log(MODULE_WEB, 3, "%s has no level on its page and is not shown\n", item.c_str());
     return std::nullopt;
