@@ -33,7 +33,8 @@ void CAnonymousCallController::SetAnonymousCallDataByLineId(int id, const Anonym
     m_model.SetRejectionOffCode(id, data.rejectionCodes.offCode);
     const bool isTold = SendCode(id, data.sendRejectionOnCode, data.rejectionCodes) || isSent;
 
-    CFeatureCode::GetInstance()->SetServerNotified(CODE_SEND_ANONYMOUS, id, isTold);    // the line now registers again
+    // The broadcast makes the line register again, which would send the codes a second time.
+    CFeatureCode::GetInstance()->SetServerNotified(CODE_SEND_ANONYMOUS, id, isTold);
     msgBroadpostThreadMsg(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
 }
 

@@ -341,7 +341,7 @@ void CTextMessageModel::MyCheckUnRead() const
         CommonUnits_RemoveStatus(STATUS_TEXT_MESSAGE);
     else if (CommonUnits_GetPopupStatus(STATUS_TEXT_MESSAGE) == POPUP_NO_ITEM)
         CommonUnits_AddStatus(STATUS_TEXT_MESSAGE, std::to_string(total));
-    else                                        // nothing new to tell
+    else                                        // changes the number without a new notice
         CommonUnits_RefreshStatus(STATUS_TEXT_MESSAGE, std::to_string(total));
     EtlMsgHandler_NotifyApp(true, SMS_UNREAD, total > 0, 0);
 }
@@ -437,7 +437,7 @@ bool CTextMessageModel::MergeFileChanges(const pugi::xml_node& list)
             m_items.splice(place, news);
         m_file.splice(m_file.end(), before, known);
     }
-    const bool isReplaced = m_file.size() == news.size();       // none was known
+    const bool isReplaced = m_file.size() == news.size();       // the file has only new ones
     if (!isReplaced)
         news.reverse();
     m_items.splice(isReplaced ? m_items.end() : m_items.begin(), news);

@@ -75,7 +75,7 @@ protected:
 TEST_F(Messages, Unread_messages_stay_unread_even_if_the_phone_is_killed)
 {
     Receive("Hello");
-    Receive("cut off", 1);                      // its record is not whole
+    Receive("cut off", 1);                      // its record is incomplete
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
     GuiThread::Until([] { return !Stored().empty(); });
     const std::string stored = Stored();

@@ -97,7 +97,7 @@ TEST_F(SettingsPages, A_page_stores_its_changes_and_notifies_the_other_programs)
     EXPECT_EQ(configParser_GetConfigString("AccountUserName#1"), account.userName);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_ACCOUNT) + ",1"));
     GuiThread::Drain();
-    EXPECT_EQ(g_heard, 1);                      // each one registers the line
+    EXPECT_EQ(g_heard, 1);                      // each notice registers the line again
     CDndController::GetInstance()->SetDndData({true, "", ""}, -1);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DND) + ",0"));
     CCallForwardController::GetInstance()->SetForwardDataByType(FORWARD_BUSY, {true, "204", "", "", -1}, -1);
@@ -114,7 +114,7 @@ TEST_F(SettingsPages, Each_entry_of_a_page_is_stored_in_its_own_setting)
     vlan.wanVid = 30;
     vlan.pcVid = 40;
     VideoLineData video{2, 1, 3, 4, true};
-    for (int i = 0; i < 2; ++i) {               // the page stores what it has shown, too
+    for (int i = 0; i < 2; ++i) {               // the second time with the values that were read back
         CNetworkController::GetInstance()->SetVlanData(vlan);
         CNetworkController::GetInstance()->GetVlanData(&vlan);
         CVideoController::GetInstance()->SetVideoData(1, video);
@@ -155,7 +155,7 @@ TEST_F(SettingsPages, Anonymous_call_codes_are_sent_once_per_change_and_after_ea
     const auto registers = [] {
         for (const LINE_STATE state : {LINE_REGISTERING, LINE_REGISTERED}) {
             g_lineState = state;
-            for (int i = 0; i < 2; ++i)         // its notices come late and in pairs
+            for (int i = 0; i < 2; ++i)         // the notices of a state come late, and twice
                 GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 0, LINE_REGISTERING);
         }
         return std::exchange(g_dialled, {});
