@@ -39,7 +39,7 @@ std::unique_ptr<CElementBase> CElementManager::CreateElement(XMLParseData* objec
     return element;
 }
 
-constexpr unsigned kSamePushMs = 300;           // ms; objects pushed within this time belong together
+constexpr unsigned kSamePushMs = 300;           // objects pushed within this time belong together
 
 bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
 {
