@@ -15,7 +15,7 @@
 
 constexpr char kFactoryFile[] = "/phone/factory/system/system.ini", kUserFile[] = "/config/user/user.ini";
 constexpr int kMaxRetries = 3, kMaxRedirects = 10, kMaxLaunches = 10;
-constexpr int kMaxRunSeconds = 600;             // seconds, for new firmware by a slow line
+constexpr int kMaxRunSeconds = 600;             // for new firmware over a slow line
 constexpr int kRedirected = 302, kUnauthorized = 401;           // status of a transfer
 
 static bool IsFtp(const std::string& url) { return url.compare(0, 6, "ftp://") == 0; }

@@ -45,7 +45,7 @@ protected:
     }
     ~Wizard() override { zero_Exit(); }
 
-    static bool Reaches(const std::string& page)             // the fake clock runs a second in some hundredths
+    static bool Reaches(const std::string& page)             // each try lets a second pass on the fake clock
     {
         return GuiThread::Until([&] {
             g_clock.Pass(1000, [](uintptr_t timer) { GuiThread::Hear(TM_TIMER, timer); });
@@ -106,7 +106,7 @@ TEST_F(Wizard, Provisioning_follows_the_redirect_service_to_a_folder_and_asks_fo
     EXPECT_TRUE(Reaches(ZERO_UPDATE_FINISH));
 
     EXPECT_EQ(requests[2], "/phones/v000000000023.cfg");
-    EXPECT_THAT(Recorded("autop < autoServer 0xB000A"),         // which hides the login
+    EXPECT_THAT(Recorded("autop < autoServer 0xB000A"),         // the record hides the login
                 ElementsAre("autop < autoServer 0xB000A 1 0 \"" + server.Url("/phones/") + "\""));
     EXPECT_EQ(configParser_GetConfigInt("RedirectEnable"), 0);
 }
