@@ -179,7 +179,7 @@ int CallLog_GetLastOutCallAccountID()
 
 DialTarget CallLog_PartyOf(const CallLogAddItemData& call)
 {
-    const std::string& server = call.localServer.empty() ? call.remoteServer : call.localServer;       // without a line
+    const std::string& server = call.localServer.empty() ? call.remoteServer : call.localServer;       // empty: no line
     return PartyOfCall(call.remoteNumber, call.remoteName, call.localUser, server);
 }
 
