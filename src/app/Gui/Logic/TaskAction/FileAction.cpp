@@ -47,7 +47,7 @@ CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::strin
 {
 }
 
-// No worker is busy with the file any more, also after a cancelled transfer.
+// Each worker holds a reference, so none uses the file any more, even after a cancelled transfer.
 CNetworkFileAction::~CNetworkFileAction()
 {
     if (m_temporary)
@@ -103,7 +103,7 @@ bool CRingFileAction::Download()
     m_savedPath.clear();
     int ring = -1;
     TransferSetup::FollowTrustSettings();
-    dl_forbid_own_hosts(true);                  // the caller's address must not lead to the phone itself
+    dl_forbid_own_hosts(true);                  // a URL from the calling party must not lead to the phone itself
     const int result = dl_distinctive_ringtone_download(m_url.c_str(), m_extraInfo.c_str(), &ring, path, sizeof path);
     dl_forbid_own_hosts(false);
     app_log(MODULE_TASKS, 6, "distinctive_ringtone_download: return %d\n", result);

@@ -51,7 +51,7 @@ public:
     void SetDelete(bool isDelete) { m_delete = isDelete; }
     void SetPut(bool put) { m_put = put; }
     void SetTemporary(bool temporary) { m_temporary = temporary; }      // its destructor deletes the file
-    void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // only HTTP; otherwise 1 MiB
+    void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // HTTP only; default: 1 MiB
 
     // Kept for the creator.
     void SetExtraParam(int param) { m_extraParam = param; }

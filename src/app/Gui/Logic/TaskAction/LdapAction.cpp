@@ -5,7 +5,7 @@
 namespace NS_TA {
 
 constexpr size_t kLongestNumber = 49;
-constexpr int kTimeoutSeconds = 15;             // seconds
+constexpr int kTimeoutSeconds = 15;
 
 static bool ComesBefore(const LDAPITEMINFO& a, const LDAPITEMINFO& b)
 {

@@ -24,7 +24,7 @@ public:
     std::string user, password;                 // replaced by those in the URL, which are removed there
     std::string charset;
     std::string redirectUrl;                    // of the last HTTP transfer
-    uint32_t largestFile = 0;                   // bytes, by HTTP; 0: as all transfers
+    uint32_t largestFile = 0;                   // bytes, HTTP only; 0: the limit of all transfers
 
     int DownloadFile();
     int TA_PostFile(bool put);

@@ -26,7 +26,7 @@ CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
     std::lock_guard lock(g_instanceLock);
     if (!m_pTaskActionThreadManager) {
         m_pTaskActionThreadManager = new CTaskActionThreadManager;
-        atexit(RemoveInstance);                 // runs before the runtime's own, which do not wait for transfers
+        atexit(RemoveInstance);                 // before the runtime's exit handlers: they do not wait for transfers
     }
     return m_pTaskActionThreadManager;
 }

@@ -57,7 +57,7 @@ private:
 
 }
 
-// "http://host:port/file", in lower case.
+// Splits "http://host:port/file", whose scheme must be in lower case.
 bool Load_URL::http_parse_url(const std::string& url)
 {
     if (url.compare(0, 7, "http://") != 0) {

@@ -41,7 +41,7 @@ TEST(Urls, URLs_are_split_and_their_login_is_removed)
     }
 }
 
-// Runs the action in place: its error type, and the content.
+// Runs the action synchronously: its error type, and the content.
 static std::string Ran(CNetworkFileAction& action)
 {
     TaskAction_ExecAction(&action);
