@@ -94,7 +94,7 @@ void CHotDesking::RemoveUser()
     BaseUI_CreateSubPage("hotdesk_base", 0);
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
-    CAccountManager::GetInstance()->LoadAllLineAccount();       // the empty lines are lines, too
+    CAccountManager::GetInstance()->LoadAllLineAccount();       // an empty line has an account object, too
     fwd_dnd_Init();                             // the next user's server gets no notice of the deleted rules
     // The redial and call return keys must not call the last user's parties.
     for (const char* party : {"RedialNumber", "RedialName", "RedialUser", "RedialServer",
