@@ -142,7 +142,7 @@ XSI_RESULT CXSIActionHelper::DoAction(CXSIActionCmdBase* cmd, const std::string&
     if (!cmd->GetServiceName().empty()) {
         std::string& owner = m_owners[{line, cmd->GetServiceName()}];
         if (method != ACTION_GET && !owner.empty() && owner != m_userId)
-            return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);         // what is changed was another user's
+            return fail(NS_TA::TA_NOT_RUN, XSI_FAILED);         // the settings were read for another user
         owner = m_userId;
     }
     if (!netIsNetworkReady())

@@ -133,12 +133,12 @@ TEST_F(XsiServices, A_call_is_parked_only_if_it_can_be_identified)
         std::string calls, other, number, onPhone;
         bool ends;
         const char* parked;
-        std::string otherOnPhone{};             // when it was dialled in another way than the server names it
+        std::string otherOnPhone{};             // as dialled, if the server writes it in another way
     } kRows[] = {
         {held + talk, "202", "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
         {held + talk, "202", "", "anonymous", false, "PUT calls/talk/Park"},
-        {held + talk, "", "", "anonymous", false, ""},          // nobody knows which of the two it is
-        {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // two of one company
+        {held + talk, "", "", "anonymous", false, ""},          // it may be either of the two
+        {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // both from one company
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, "", "0301234202"},
         {held, "202", "", "0301234202", false, ""},             // the far end has just hung up
         {held + talk, "202", "+49301234202", "0301234202", true, ""},
