@@ -26,7 +26,7 @@ bool isDialogPickupOn(int accountId)
     return configParser_GetConfigInt(configParser_GetAccountConfigName("AccountDialogPickup", line)) == 1;
 }
 
-// What all of them share
+// The base class
 
 void CDssKeyBLFBase::LeavePickupMenu() const { CPickupMenu::GetInstance()->ForgetKey(GetKeyInfo().GetAbsoluteIndex()); }
 

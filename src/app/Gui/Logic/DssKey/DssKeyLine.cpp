@@ -165,7 +165,7 @@ bool CDssKeyLine::OnKeyPress()
                 return ProcessBSBlaKeyPress();
             case CN_BLF_STATUS_SCA_SEIZED:
             case CN_BLF_STATUS_SCA_PROGRESSING:
-                return false;                   // somebody dials
+                return false;                   // another phone is dialling on this line
             default:
                 break;
         }

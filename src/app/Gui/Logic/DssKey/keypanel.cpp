@@ -25,7 +25,7 @@ bool dsskey_IsEmergencyKey(DSSKEYINFO key)
     return call && call->IsEmergencyKey();
 }
 
-// While the phone is locked, the key of a line still answers its call, and goes back to it.
+// While the phone is locked, a line key can still answer its call or return to it.
 static bool IsUnlocked(DSSKEYINFO key)
 {
     const auto* line = dynamic_cast<const CDssKeyLine*>(Keys().GetDsskeyAction(key));
@@ -49,7 +49,7 @@ static int ReplyModuleInfo(msgObject& msg)
     return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
 }
 
-// Only keys of a module or a headset come from the user here, all others from programs.
+// Here only module and headset keys are pressed by the user, all others by programs.
 static void SendKey(int key, bool pressed)
 {
     std::optional<CUserPress> userPress;
@@ -60,7 +60,7 @@ static void SendKey(int key, bool pressed)
 
 int CDssKeyManager::ProcessMessage(msgObject& msg)
 {
-    const int module = static_cast<int>(msg.wParam);            // or the address of its key
+    const int module = static_cast<int>(msg.wParam);            // for PHONE_MSG_EXP_KEY the address of the key
     switch (msg.id) {
         case MSG_CABLE_CONNECTED:
         case MSG_CABLE_DISCONNECTED:

@@ -186,7 +186,7 @@ bool CAutoBLFList::OnTimer(uintptr_t timer)
     return true;
 }
 
-// The phone's own
+// Functions for GetInstance()
 
 CAutoBLFList* CAutoBLFList::GetInstance() { return &GetDsskeyManagerInstance()->GetAutoLists(); }
 

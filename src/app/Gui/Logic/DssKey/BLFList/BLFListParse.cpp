@@ -143,7 +143,7 @@ BLF_STATUS_CODE CBLFListParse::Translate(std::string_view state, std::string_vie
     return CN_BLF_STATUS_UNKOWN;
 }
 
-// Answers
+// Lookups
 
 const BLF_DATE* CBLFListParse::GetElement(std::string_view user) const
 {

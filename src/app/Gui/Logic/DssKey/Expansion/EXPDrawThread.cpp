@@ -18,7 +18,7 @@ int CEXPDrawThread::TryThreadMessage(msgObject& msg)
     return HandleByTable(*this, kHandlers, msg);
 }
 
-// How long the thread may be silent, in ms.
+// Replies how long the thread may be idle, in ms.
 int CEXPDrawThread::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_helper.GetEXPModuleNum() > 0 ? 100 : 1000); }
 
 int CEXPDrawThread::OnEXPMsgCtrl(msgObject& msg)

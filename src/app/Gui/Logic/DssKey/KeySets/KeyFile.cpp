@@ -9,7 +9,7 @@ static KeySet SetOf(DSSKEY_MODULE_TYPE type) { return DSSKEYINFO::IsEXPModule(ty
 CKeyStore CDssKeyModule::OpenStore() const { return CKeyStore(SetOf(m_type), m_expIndex); }
 std::string CDssKeyModule::GetFullPath() const { return CKeyStore::GetConfigFilePath(SetOf(m_type), m_expIndex); }
 
-// How many keys there are, whatever the file has
+// Number of keys in the set; for line keys as many as in the file, within limits.
 int CDssKeyModule::CountKeys(int inFile) const
 {
     if (m_type == DMT_LINEKEY_MODULE)
@@ -65,7 +65,7 @@ DssKeyLogicData CDssKeyModule::MakeRecord(int keyIndex, const StoredKey& key) co
     if (record.eDKType == DSSKEY_NA)
         return record;
     record.iLineIndex = record.iSubIndex = atoi(key.line.c_str());
-    if (record.eDKType == DSSKEY_BLFLIST)       // all else comes with the list
+    if (record.eDKType == DSSKEY_BLFLIST)       // its label and number come with the list
         return record;
     record.strLabel = key.label;
     record.strExtension = key.extension;

@@ -15,7 +15,7 @@
 
 // The agent
 
-static bool ShouldBecomeAvailable()             // else the server does it, or it is turned off
+static bool ShouldBecomeAvailable()             // false: the server does it, or it is turned off
 {
     return configParser_GetConfigInt("EnableACDAutoAvailable") && !configParser_GetConfigInt("EnableACDBroadsoft");
 }
@@ -37,7 +37,7 @@ public:
             StartAutoAvailable();
     }
 
-    void StartAutoAvailable()                   // restarts that time
+    void StartAutoAvailable()                   // restarts the countdown
     {
         m_autoAvailable.Cancel();
         if (m_eStatus == ACD_STATUS_UNAVAILABLE && ShouldBecomeAvailable())

@@ -10,7 +10,7 @@
 // Calls
 
 template <TALK_ACTION_TYPE Action>
-class CDssKeyAction : public CDssKey {          // what a soft key of the talk screen does as well
+class CDssKeyAction : public CDssKey {          // does the same as a soft key of the talk screen
 public:
     bool OnKeyPress() override { return talkLogic_Act(Action); }
 };
@@ -133,7 +133,7 @@ public:
 
 // Digits
 
-class CDssKeyCustom : public CDssKey {          // enters its value in the call, one digit each 180 ms
+class CDssKeyCustom : public CDssKey {          // types its value into the call, one digit every 180 ms
 public:
     bool OnKeyPress() override
     {

@@ -7,7 +7,7 @@
 #include "configParser.h"
 #include "lines.h"
 
-class CDssKeyCall : public CDssKeyBindSession {             // speed dial, and what calls like it
+class CDssKeyCall : public CDssKeyBindSession {             // speed dial, and base class of the keys below
 public:
     bool OnKeyPress() override { return !GetCallOutNumber().empty() && CallOutByDsskey(); }
     std::string GetCallOutNumber() const override { return GetValue(); }

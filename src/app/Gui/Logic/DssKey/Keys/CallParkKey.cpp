@@ -121,7 +121,7 @@ private:
         return true;
     }
 
-    bool ParkInTalking()                        // false: it is busy, and the call in focus is held instead
+    bool ParkInTalking()                        // false: the number is busy, so the call in focus is put on hold
     {
         const CCallInfo* talk = IsBusy() ? FocusedCall() : nullptr;
         if (talk)
