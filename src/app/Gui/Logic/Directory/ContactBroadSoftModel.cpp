@@ -215,7 +215,7 @@ DirectoryListState CContactBroadSoftModel::GetContactListByClickAction(ContactBr
 
     int running = 0, failed = 0;
     for (const std::string& url : urls) {
-        if (refresh || isOpening || !MyFindItemData(url))       // else a list that has failed stays so
+        if (refresh || isOpening || !MyFindItemData(url))       // otherwise a failed list is not loaded again
             MyMakeReadyForDownload(url);
         if (IsNetworkConnected())
             MyExecDownload(url);
@@ -261,12 +261,12 @@ bool CContactBroadSoftModel::PreSearchProcess(std::string& url, const ContactBro
 
 void CContactBroadSoftModel::AddParameters(std::string& url, const ContactBroadSoftItemData& terms)
 {
-    enum { SHORT = 1, CUSTOM = 2, FULL = 4 };   // how much a directory knows of its contacts
+    enum { SHORT = 1, CUSTOM = 2, FULL = 4 };   // kinds of directories, by the terms that they can be searched for
     const int kind = IsPersonal(url) || IsCommonDir(url)                  ? SHORT
                      : url.find("/CustomContact/") != std::string::npos ? CUSTOM
                                                                           : FULL;
     const size_t comma = std::min(terms.name.find(','), terms.name.size());
-    const bool isOneName = !terms.name.empty() && comma == terms.name.size();          // the first or the last one
+    const bool isOneName = !terms.name.empty() && comma == terms.name.size();          // a first or a last name
     const struct {
         const char* name;
         std::string value;

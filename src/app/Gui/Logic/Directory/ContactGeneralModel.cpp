@@ -131,7 +131,7 @@ bool CContactGeneralModel::CallOut(const std::string& number, const std::string&
     return talkLogic_CallOut(number, name, accountId, nullptr);
 }
 
-// From group to group
+// Moving contacts to another group
 
 bool CContactGeneralModel::SetContactGroupId(const std::string& name, int groupId)
 {

@@ -17,8 +17,8 @@ public:
 
     explicit CDialSearch(std::function<void()> onHits) : m_onHits(std::move(onHits)) {}
 
-    void Start(const std::string& text);        // in place of the last one; "": the recent calls, if they are wanted
-    Hits GetHits() const;                       // nobody twice
+    void Start(const std::string& text);        // ends the last search; "": recent calls, if enabled
+    Hits GetHits() const;                       // each party once
 
     void OnTaskActionCallback(NS_TA::CTaskAction* action) override;
 
@@ -29,8 +29,8 @@ private:
 
     const std::function<void()> m_onHits;
     std::string m_text;
-    std::vector<std::string> m_directories;     // in their order
-    std::map<std::string, Hits> m_found;        // in each directory
+    std::vector<std::string> m_directories;     // to be searched, in the order of their hits
+    std::map<std::string, Hits> m_found;        // by directory
     std::string m_ldapQuery;                    // until it answers
 };
 

@@ -85,7 +85,7 @@ int OnNetworkDirectories(intptr_t)
     return result;
 }
 
-int OnLogin(intptr_t)                           // another one may have other custom directories
+int OnLogin(intptr_t)                           // another user may have other custom directories
 {
     configParser_SetConfigString("BsftCustomListUse", "");
     CContactBroadSoftModel::GetInstance()->PreLoad(false);      // removes the last user's, even without a network

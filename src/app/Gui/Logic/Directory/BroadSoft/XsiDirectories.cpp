@@ -221,7 +221,7 @@ bool CXsiDirectories::IsCustomListWanted() const
             configParser_GetConfigString("BsftCustomListAll").empty());
 }
 
-// Chosen ones that the server no longer has are dropped.
+// Drops chosen directories that the server no longer has.
 void CXsiDirectories::SetCustomList(const std::list<std::string>& names)
 {
     std::list<std::string> all = names, chosen = Names(configParser_GetConfigString("BsftCustomListUse"));

@@ -123,8 +123,8 @@ void CXsiLists::NotifyPage(const std::string& address, NS_TA::TaskActionErrorTyp
                               static_cast<int>(address.size()) + 1, address.c_str());
 }
 
-// The server chooses the size of the first page, and the phone asks for others of the same size. A list that has never
-// been complete grows with each page, as soon as it is as long as before.
+// The server chooses the size of the first page, and the phone asks for others of the same size. Until a list has been
+// complete once, it shows each page that arrives, unless that would make it shorter.
 void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPage& page, bool isFirst)
 {
     if (isFirst)
@@ -145,7 +145,7 @@ void CXsiLists::AddPage(const std::string& url, ListItemData& list, const XsiPag
     Download(next);
 }
 
-// All of them
+// All directories together
 
 bool CXsiLists::IsOnlySearchEnterprise(const std::string& url)
 {
@@ -157,7 +157,7 @@ bool CXsiLists::IsOnlySearchEnterprise(const std::string& url)
 namespace {
 
 struct SortedContact {
-    std::string key;                            // the last name goes before the first
+    std::string key;                            // last name, then first name
     BroadSoftContacts::value_type contact;
 };
 

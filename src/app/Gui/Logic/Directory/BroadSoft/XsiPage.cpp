@@ -65,7 +65,7 @@ bool AddContacts(XsiPage& page, pugi::xml_node list, const char* element)
     return true;
 }
 
-// Each kind of directory has its contacts in another place of its page.
+// Each kind of directory has its contacts in a different element.
 
 template <class Kind>
 bool AddDetails(XsiPage& page, pugi::xml_node root, const char* list)

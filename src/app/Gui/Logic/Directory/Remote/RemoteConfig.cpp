@@ -54,7 +54,7 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
         if (place == kRemoteBooks)
             break;
         RemoteConfigItem item = ItemOf(node);
-        if (FindSearch(item.url))               // two phonebooks of one script
+        if (FindSearch(item.url))               // an earlier phonebook has the same script
             item.url = item.fullUrl;
         m_items[place++] = std::move(item);
     }
@@ -100,7 +100,7 @@ bool CRemoteConfig::IsRemotePhoneBookConfigured() const
                        [](const RemoteConfigItem& item) { return !(item.name.empty() && item.url.empty()); });
 }
 
-// Those that answer searches
+// Phonebooks that answer searches
 
 const CRemoteConfig::RemoteConfigItem* CRemoteConfig::FindSearch(const std::string& url) const
 {

@@ -375,7 +375,7 @@ CRemotePages::TinyNode* CRemotePages::MyAddHotKeyContact(TinyNode& page, const I
     return MyAddNodeByUrl(page, key, Base2HotKey(key.get())->url);
 }
 
-// It leads to another part of the same page, which does not belong in the tree.
+// A page key leads to another part of the same page, which does not belong in the tree.
 CRemotePages::TinyNode* CRemotePages::MyAddPageKeyContact(TinyNode& page, const Item& key)
 {
     return MyAddNodeByUrl(page, key, "");
@@ -406,7 +406,7 @@ CRemotePages::TinyNode* CRemotePages::AddBookMenu(TinyNode& page, const Item& me
     return AddOrUpdate(menu, DOWNLOAD_DONE, page, KeyOf(page, menu->name));
 }
 
-// Menus and units by name, then the keys in the order of the page.
+// Sorts menus and units by name; then come the soft keys and page keys in the order of the page.
 void CRemotePages::MySortChildrenByUrl(const std::string& url)
 {
     using Child = std::unique_ptr<TinyNode>;
@@ -420,7 +420,7 @@ void CRemotePages::MySortChildrenByUrl(const std::string& url)
     });
 }
 
-// What is beyond the limits is left out.
+// Adds the items of a downloaded page to the tree, up to the limits.
 void CRemotePages::AddPageItems(TinyNode& page, const ContactRemotePage& content)
 {
     static const std::map<ContactRemoteType, TinyNode* (CRemotePages::*)(TinyNode&, const Item&)> add = {

@@ -8,7 +8,7 @@ namespace NS_DIRECTORY {
 
 namespace {
 
-// Items. False: it has no name, and does not count.
+// Items. The parsers return false for an item without a name, which is skipped.
 
 std::string TextOf(pugi::xml_node node, const char* name = "")
 {
@@ -110,7 +110,7 @@ class CContactRemoteMixedParser : public CContactRemoteParserBase {
     }
 };
 
-// Has the parser of one kind of page at a time.
+// Parses a page by the parser that was chosen last.
 class CContactRemoteParserDelegator {
 public:
     void ToMenuParser() { m_parser = std::make_unique<CContactRemoteMenuParser>(); }
@@ -147,7 +147,7 @@ bool MyLoadData(const pugi::xml_document& document, ContactRemotePage* page)
         {FindRootNodeByMask(document, "IPPhoneBook"),      &CContactRemoteParserDelegator::ToMixedParser},
     };
     CContactRemoteParserDelegator parser;
-    for (const pugi::xml_node& node : document.children())              // of several the first counts
+    for (const pugi::xml_node& node : document.children())              // the first root of a known kind counts
         for (const auto& [root, choose] : kinds)
             if (node == root) {
                 (parser.*choose)();

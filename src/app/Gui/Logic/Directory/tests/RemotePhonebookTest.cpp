@@ -420,7 +420,8 @@ TEST_F(RemotePhonebooks, A_slow_page_still_loads_if_its_parent_menu_fails_during
     close(slow);
 }
 
-// "old" leads to "late", which leads to the people, as "team" does. Then "old" has changed, and "late" comes after all.
+// The menu "old" leads to "late", and that to "people", as "team" does. In the refresh "old" has another link, and the
+// answer for "late" arrives only then.
 TEST_F(RemotePhonebooks, A_page_shared_by_two_menus_stays_when_a_refresh_removes_one_of_them)
 {
     ScriptedServer* self = nullptr;
@@ -508,7 +509,7 @@ TEST_F(RemotePhonebooks, Each_phonebook_shows_the_results_of_its_own_search)
         const std::string action = "remote_phonebook_" + std::to_string(place);
         ContactRemoteListData list;
         if (key.empty())
-            model.GetContactListByClickAction(&list, action);           // it is opened
+            model.GetContactListByClickAction(&list, action);           // opens the phonebook
         else
             model.GetSearchListByClickAction(&list, action, key, true);
         return key.empty() || Wait([&] { return Shown(model) == found; });
@@ -562,7 +563,7 @@ TEST_F(RemotePhonebooks, A_search_is_repeated_after_the_phonebook_settings_are_r
     site.Set("search.php?q=a", People("Ann", ""));
     Configure({site.Url("search.php?q=#SEARCH")});
     CContactRemoteModel model(m_local);
-    const auto finds = [&] {                    // as the page does at each notice
+    const auto finds = [&] {                    // as the screen does at each notice
         ContactRemoteListData list;
         model.GetSearchListByClickAction(&list, "remote_phonebook_0", "a", true);
         return Shown(model) == "Ann;";

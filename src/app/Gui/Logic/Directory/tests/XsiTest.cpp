@@ -16,7 +16,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// Gives 50 contacts of the group at once, and takes changes of the user's own directory.
+// Returns the group's contacts in pages of 50, and accepts changes of the user's own directory.
 class Directories {
 public:
     int operator()(const std::string& method, const std::string& target, const std::string& body, std::string& document)
@@ -24,7 +24,7 @@ public:
         const std::string own = "directories/Personal";
         if (target.compare(0, own.size() + 1, own + "/") == 0) {
             const bool isGone = method == "DELETE" && m_personal.erase(target.substr(own.size() + 1));
-            return target.find("/lost") != std::string::npos ? 504 : isGone ? 200 : 404;        // a proxy may give up
+            return target.find("/lost") != std::string::npos ? 504 : isGone ? 200 : 404;        // 504: proxy timeout
         }
         if (body.find("<number>refused") != std::string::npos)
             return 409;
