@@ -64,7 +64,7 @@ int CWatchDog::OnTimerOut(msgObject&)
     return 1;
 }
 
-// How long the thread may be silent, in ms.
+// Replies how long the thread may be idle, in ms.
 int CWatchDog::OnIdle(msgObject& msg) { return msg.ReplyMessage(m_iInterval > 0 ? m_iInterval * 250 : 1000); }
 
 void CWatchDog::OnClose(msgObject&) { CloseWatchDog(); }

@@ -428,7 +428,7 @@ void CBlueToothManager::SetAutoConnectTimer(bool on)
         m_autoConnectTimer.Start(kDelay);
 }
 
-// Each round tries the next one that is paired.
+// Connects the previous headset again, or tries the next paired one each time.
 void CBlueToothManager::OnNoCall(msgObject&)
 {
     int paired = 0;

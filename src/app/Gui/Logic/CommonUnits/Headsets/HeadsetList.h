@@ -19,7 +19,7 @@ public:
     void SetState(const std::string& mac, BT_STATE state);
     void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks it if it is known
     void ForgetScanned();                       // they stay in the list
-    void RemoveUnknownDevice();                 // scanned, and no headset after all
+    void RemoveUnknownDevice();                 // removes scanned devices of unknown type
     bool Move(const std::string& mac, bool up); // past the next one that is paired
     void Remove(const std::string& mac);
     void Clear();

@@ -10,7 +10,7 @@ namespace NS_CU {
 
 constexpr int kSoftKeys = 4;
 
-// By their place in the file; the last one belongs to no key.
+// Key codes by position in the key file. The last position of the file belongs to no key.
 static const int kKeyCodes[] = {
     PHONE_KEY_HOTKEY1, PHONE_KEY_HOTKEY1 + 1, PHONE_KEY_HOTKEY1 + 2, PHONE_KEY_HOTKEY4,
     PHONE_KEY_UP, PHONE_KEY_DOWN, PHONE_KEY_LEFT, PHONE_KEY_RIGHT, PHONE_KEY_OK, PHONE_KEY_CANCEL,

@@ -8,7 +8,7 @@
 
 namespace NS_CU {
 
-constexpr size_t kSortIndex = 2;                // its length
+constexpr size_t kSortIndex = 2;                // length of m_strSortIndex
 
 static std::string PathOf(const MediaFileData& file) { return file.m_strSortPath.substr(kSortIndex); }
 

@@ -106,7 +106,7 @@ bool CSyncForwardProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
     if (*on && target.empty())
         return Refuse("Unexpected empty number.");
     const FWDElem* rule = fwd_GetFWDElemData(accountId, m_type);
-    if (target.empty() && rule)                 // what a report leaves out stays
+    if (target.empty() && rule)                 // a report without a number keeps the stored one
         target = rule->target;
     const int ringCount = m_type == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int(-1) : 5;
     fwd_SyncForwardData(accountId, m_type, *on, target, ringCount);
@@ -166,7 +166,7 @@ bool CSyncAcdProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
     return false;
 }
 
-// Which class
+// Factory
 
 std::unique_ptr<CSyncProcessBase> CSyncProcessFactory::ConstructByEume(int syncType, const ForwardType* forward)
 {
