@@ -41,7 +41,8 @@ int fwd_dnd_Init()
     return 1;
 }
 
-// With feature sync the rules stay: the server also gets them from elsewhere, and reports them to his next phone.
+// With feature sync the rules stay: the user may have set them elsewhere, and the server reports them to his next
+// phone.
 void fwd_dnd_LogOut()
 {
     if (configParser_GetConfigInt("BroadsoftFeatureKeySync") == 1)

@@ -8,7 +8,7 @@
 
 constexpr int kPhone = -1;
 
-// For the next On().
+// Stores the kinds that the next On() switches on.
 static void SaveLastForwardTypes(int kinds)
 {
     if (kinds)
@@ -120,7 +120,7 @@ bool CGlobalFWD::On()
         SaveForwardData(ALL_ACCOUNTS);
     if (!incomplete) {
         app_log(MODULE_AWAY, 6, "FWD: Restore Success !\n");
-        return changed;                         // not when all targets are forbidden
+        return changed;                         // false if all targets are forbidden
     }
     app_log(MODULE_AWAY, 6, "FWD: FWDType[%d] Need Set Target !\n", incomplete->id);
     NS_MENU::CMenuController::GetInstance()->EnterPageByType(MENU_FORWARD, int(incomplete - kForwardSettings), true);

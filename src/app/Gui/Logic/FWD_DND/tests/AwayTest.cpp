@@ -296,7 +296,7 @@ TEST_F(Away, A_servers_report_applies_only_to_its_own_line)
     fwd_SyncForwardData(1, FORWARD_ALWAYS, 0, "205", 5);
     dnd_SyncDNDData(1, 1);
     EXPECT_EQ(Sent(), (Texts{"20:0:204", "18::"}));
-    Set("AlwaysForwardTarget", "207");          // for the next time
+    Set("AlwaysForwardTarget", "207");          // only stored, since forwarding is off
     Set("DndOffCode", "*79");
     Changed(ST_FORWARD);
     Changed(ST_DND);
@@ -305,8 +305,8 @@ TEST_F(Away, A_servers_report_applies_only_to_its_own_line)
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") + configParser_GetConfigInt("DndStatus"), 0);
     GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);    // somebody else has logged in there
     EXPECT_EQ(holds(), "f---");
-    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // ends it
-    EXPECT_EQ(dnd_OnProgrammableKeyPress(), 1); // for all lines
+    EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // switches forwarding off
+    EXPECT_EQ(dnd_OnProgrammableKeyPress(), 1); // switches DND on for all lines
     EXPECT_EQ(holds(), "-d-d");
 
     for (int account = 0; account < 6; ++account) {
@@ -327,7 +327,7 @@ TEST_F(Away, The_users_choice_overrides_a_different_report_of_the_server)
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 1, "204", 5);
     dnd_SyncDNDData(0, 1);
     Sent();
-    fwd_ObeySettings(FORWARD_ALWAYS);           // they are off
+    fwd_ObeySettings(FORWARD_ALWAYS);           // both features are off in the settings
     dnd_ObeySettings();
     EXPECT_EQ(fwd_IsForwardOn(0, FORWARD_ANY) + dnd_IsDNDOn(0), 0);
     EXPECT_THAT(Sent(), testing::IsSupersetOf({"code 0 *73", "21:0:", "code 0 *79"}));
