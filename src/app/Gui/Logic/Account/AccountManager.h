@@ -29,8 +29,8 @@ public:
     CAccount* GetAccountByFullName(const char* name);                           // "user@server"
     // The account of a past call, else another one on the same server. Null if no account is on that server any more.
     CAccount* GetAccountOfCall(const std::string& user, const std::string& server);
-    // The server that knows the numbers of the account's keys and contacts, also after it was emptied. "": it never
-    // worked.
+    // The server that knows the numbers of the account's keys and contacts, also after the account was emptied. "": it
+    // never worked.
     std::string GetCurrentOrLastServer(int id);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
@@ -73,7 +73,7 @@ private:
     };
 
     static bool IsSlot(int id) { return id >= 0 && id < kSlots; }
-    std::vector<CAccount*> GetListedAccounts(); // ascending ids; that for IP addresses while such calls are allowed
+    std::vector<CAccount*> GetListedAccounts(); // by id; the one for IP addresses only if such calls are allowed
     template <class Condition> CAccount* FindFirst(Condition condition);
     void Unlist(int id);
     void NotifyDefaultAccountChanged();

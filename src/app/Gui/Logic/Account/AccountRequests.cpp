@@ -65,7 +65,7 @@ bool CAccount::SetHold(int callId, bool hold, bool second) const
     return PostSIPClientThreadMsg(SIP_REQ_HOLD, callId, (hold ? 1 : 0) | (second ? 2 : 0));
 }
 
-// The PSTN line takes the character itself.
+// SIP lines get the number of the DTMF event, the PSTN line gets the character itself.
 bool CAccount::SendDTMF(int callId, int key) const
 {
     constexpr char kKeys[] = "0123456789*#ABCD";

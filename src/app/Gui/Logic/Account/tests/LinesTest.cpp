@@ -132,9 +132,9 @@ TEST_F(Lines, The_line_of_a_past_call_is_found_by_its_server_even_if_its_user_na
     };
     move("other", "backup");
     const struct { const char *user, *server; int line; } kCalls[] = {
-        {"user2", "other", 2},                  // as it is called now
-        {"user2", "backup", 2},                 // when its second server served
-        {"old", "other", 2},                    // when it had another number
+        {"user2", "other", 2},                  // current user name and server
+        {"user2", "backup", 2},                 // the line's second server
+        {"old", "other", 2},                    // a former user name
         {"user2", "gone", -1},                  // the same user name on an unknown server
         {"user2", "", 2},      {"", "", -1},
     };
