@@ -55,7 +55,7 @@ void BackLightManager::DoEvent(const BackLightEvent& event)
         m_levelTimer.SetTimer(ms, nullptr, this, &BackLightManager::OnTimerOut);
 }
 
-// The other level holds until the next event.
+// Switches to the other level until the next event.
 int BackLightManager::OnTimerOut(msgObject&)
 {
     m_levelTimer.KillTimer();

@@ -71,7 +71,7 @@ TEST_F(Backlight, A_call_keeps_the_backlight_bright_despite_a_network_fault)
 
 TEST_F(Backlight, The_level_can_be_set_directly_only_while_backlight_events_are_off)
 {
-    backlight_SetBacklightLevel(5);             // events decide
+    backlight_SetBacklightLevel(5);             // ignored while events set the level
     backlight_OpenBacklightEvent(false);
     backlight_SetBacklightLevel(12);
     backlight_RegisterEvent(BACKLIGHT_TALK, true);
