@@ -33,7 +33,7 @@ TEST_F(DialHits, Search_hits_can_be_chosen_by_key_or_touch_and_leave_other_keys_
     auto* screen = Open<Screen>("screen");
     screen->hits.Place(90, 160);                // two rows
     screen->input.setText("26");
-    EXPECT_FALSE(screen->hits.HandleKey(PHONE_KEY_DOWN)) << "nobody is there yet";
+    EXPECT_FALSE(screen->hits.HandleKey(PHONE_KEY_DOWN)) << "no hits yet";
     ASSERT_TRUE(QTest::qWaitFor([&] { return screen->hits.isVisible(); }, 20000));
     for (const int key : {int(PHONE_KEY_OK), int(PHONE_KEY_UP), int('7')})
         EXPECT_FALSE(screen->hits.HandleKey(key)) << key;
@@ -43,11 +43,11 @@ TEST_F(DialHits, Search_hits_can_be_chosen_by_key_or_touch_and_leave_other_keys_
     EXPECT_EQ(screen->taken, "2603");
     SkipPressGuard();
     QTest::mouseClick(&screen->hits, Qt::LeftButton, {}, {50, 10});
-    EXPECT_EQ(screen->taken, "2602") << "the list has moved";
+    EXPECT_EQ(screen->taken, "2602") << "the list has scrolled";
     screen->hits.HandleKey(PHONE_KEY_UP);
     screen->hits.HandleKey(PHONE_KEY_UP);
     QTest::mouseClick(&screen->hits, Qt::LeftButton, {}, {50, 10});
-    EXPECT_EQ(screen->taken, "2602") << "the finger was on its way to another";
+    EXPECT_EQ(screen->taken, "2602") << "the touch was meant for the row before";
 
     screen->input.setText("268");
     EXPECT_FALSE(screen->hits.isVisible());

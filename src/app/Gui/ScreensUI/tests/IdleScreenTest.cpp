@@ -140,7 +140,7 @@ TEST_F(IdleScreen, Shows_the_logo_that_the_user_has_chosen)
     const QImage none = look(0);
     configParser_SetConfigString("TextLogo", "Weber");
     EXPECT_NE(look(1), none);
-    EXPECT_EQ(look(2), none) << "no picture is there";
+    EXPECT_EQ(look(2), none) << "the picture is missing";
     pathCreateDirectory("/config/Pics");
     QImage picture(30, 20, QImage::Format_RGB32);
     picture.fill(Qt::red);
@@ -232,7 +232,7 @@ TEST_F(IdleScreen, A_touch_only_ends_the_screen_saver_which_never_hides_a_new_pa
     };
     SkipPressGuard();
     ASSERT_TRUE(sleep());
-    for (int i = 0; i < 2; ++i)                 // a hasty finger
+    for (int i = 0; i < 2; ++i)                 // a double tap
         QTest::mouseClick(window->windowHandle(), Qt::LeftButton, {}, {300, 250});
     EXPECT_EQ(g_idleKeys, std::vector<int>());
     QTest::qWait(kReactionTime + 100);
@@ -245,7 +245,7 @@ TEST_F(IdleScreen, A_touch_only_ends_the_screen_saver_which_never_hides_a_new_pa
     EXPECT_NE(window->childAt(240, 100)->objectName(), "screenSaver");
     ASSERT_TRUE(sleep());
     Meanwhile([=] {
-        EXPECT_NE(window->childAt(60, 250)->objectName(), "screenSaver") << "nor the keys of a message box";
+        EXPECT_NE(window->childAt(60, 250)->objectName(), "screenSaver") << "it hides the keys of a message box";
         MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     });
     MsgBox_PopupMessageBox("", "Restart now?", POPUPBOX_WARNING, 0, "OK", "Cancel");
@@ -266,7 +266,7 @@ TEST_F(IdleScreen, While_locked_allows_only_unlocking_and_emergency_calls)
     ProcessEvents();
     EXPECT_EQ(BoxText() + SoftKey(1) + SoftKey(4), "New messages: 1Close");
     Press(PHONE_KEY_CANCEL);
-    Press('1');                                 // emergency calls
+    Press('1');                                 // for emergency calls
     EXPECT_EQ(g_idleKeys, (std::vector<int>{kEmergencyKey, '1'}));
     configParser_SetConfigInt("PhoneLock", 1);
     dsskey_OnDssKeyClick(DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1));

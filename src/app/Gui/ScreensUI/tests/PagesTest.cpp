@@ -53,8 +53,8 @@ static std::string g_hidden;                    // by the user's level
 bool Setting_ShouldMenuShow(std::string menu) { return menu != g_hidden; }
 
 static std::string g_readOnly;                  // one setting
-static bool g_isClosed, g_isReadOnly;           // every setting, by its name
-static bool IsSetting(const std::string& item)  // one that the phone does not know closes nothing
+static bool g_isClosed, g_isReadOnly;           // apply to all settings
+static bool IsSetting(const std::string& item)  // false for unknown names, which restrict nothing
 {
     return !item.empty() && (configParser_SetConfigString(item, "2"), configParser_GetConfigString(item) == "2");
 }
@@ -92,11 +92,11 @@ bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& k
     return true;
 }
 
-// The server is asked, and answers when the test says so.
+// Requests to the server succeed. The tests send its answers.
 bool RO_QueryRemoteOffice(int) { return true; }
 bool CLID_QueryAnonymousCallState(int) { return true; }
 bool CLID_QueryAnonymousCallRejectionState(int) { return true; }
-static std::vector<std::string> g_privacy;      // what the server is told
+static std::vector<std::string> g_privacy;      // changes sent to the server
 
 bool CLID_SetAnonymousCallState(bool on, int)
 {
@@ -110,7 +110,7 @@ bool CLID_SetAnonymousCallRejectonState(bool on, int)
     return true;
 }
 
-// A directory with one person for each number but 99, where it fails. Who searches waits until the test has answered.
+// A directory with one person for each number. 0 finds nobody, 99 makes it fail. A search waits until the test answers.
 static NS_TA::CTaskActionCallbackBase* g_searching;
 bool Ldap_SearchAsync(const char*, int, int, NS_TA::CTaskActionCallbackBase* receiver, void*)
 {
@@ -155,7 +155,7 @@ protected:
     {
         ScreenTest::SetUpTestSuite();
         SettingUI_RegisterDlgClass();
-        std::filesystem::create_directories("/config/data");            // what cannot be stored is refused
+        std::filesystem::create_directories("/config/data");            // otherwise nothing can be stored
     }
     void SetUp() override
     {
@@ -172,7 +172,7 @@ protected:
         return names;
     }
 
-    static void Settle()                        // until the notices of a change have come
+    static void Settle()                        // waits for the notices of a change
     {
         for (int turn = 0; turn < 10; ++turn)
             ProcessEvents();
@@ -197,7 +197,7 @@ TEST_F(Pages, Every_menu_entry_has_a_page_and_an_icon)
 
 TEST_F(Pages, Pages_open_and_close_without_data_unless_their_subject_is_missing)
 {
-    std::vector<std::string> gone;              // are about something that does not exist
+    std::vector<std::string> gone;              // pages whose subject does not exist
     for (const char* page : Names()) {
         BaseUI_CreateSubPage(page, 0);
         if (Top() != page)
@@ -274,7 +274,7 @@ TEST_F(Pages, The_call_log_calls_the_selected_entry_and_asks_before_deleting)
         Meanwhile([] { Press(PHONE_KEY_CANCEL); });
     });
     Press(PHONE_KEY_HOTKEY1 + 1);
-    EXPECT_EQ(calls(), 4u) << "one that the question was not about";
+    EXPECT_EQ(calls(), 4u) << "deletes a call that the question was not about";
     Meanwhile([] { Press(PHONE_KEY_OK); });
     Press(PHONE_KEY_HOTKEY1 + 1);
     EXPECT_EQ(calls(), 0u);
@@ -311,7 +311,7 @@ TEST_F(Pages, Fields_hidden_by_a_choice_are_not_saved)
     data.ntpServer1 = "time.example";
     clock->SetGeneralData(data);
     BaseUI_CreateSubPage("date_time", 0);
-    // The first server comes, is changed, and goes.
+    // The field of the first server is shown, changed and hidden again.
     Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, 'x', PHONE_KEY_UP, PHONE_KEY_LEFT});
     Press({PHONE_KEY_DOWN, PHONE_KEY_RIGHT, PHONE_KEY_OK});
     clock->GetGeneralData(&data);
@@ -325,7 +325,7 @@ TEST_F(Pages, A_form_with_an_invalid_value_is_not_saved)
     BaseUI_CreateSubPage("redial", 0);
     Press(PHONE_KEY_DOWN);
     Press('1');                                 // 301 seconds
-    Meanwhile([] { Press(PHONE_KEY_OK); });     // closes the box that says so
+    Meanwhile([] { Press(PHONE_KEY_OK); });     // closes the error message
     Press(PHONE_KEY_OK);
     EXPECT_EQ(Top(), "redial");
     EXPECT_EQ(configParser_GetConfigInt("AutoRedialInterval"), 30);
@@ -334,12 +334,12 @@ TEST_F(Pages, A_form_with_an_invalid_value_is_not_saved)
     for (const char* setting : {"PhoneLock", "LockEnable", "LockTimeout"})
         configParser_SetConfigInt(setting, 0);
     BaseUI_CreateSubPage("key_lock", 0);
-    Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT});  // locks keys and calls by itself, after no time
+    Press({PHONE_KEY_RIGHT, PHONE_KEY_DOWN, PHONE_KEY_RIGHT});  // automatic lock of keys and calls after 0 s
     Press(PHONE_KEY_OK);
     EXPECT_EQ(BoxText(), "Enter the seconds until it locks.");
-    EXPECT_EQ(configParser_GetConfigInt("PhoneLock"), 0) << "one part of what makes no sense";
+    EXPECT_EQ(configParser_GetConfigInt("PhoneLock"), 0) << "stores a part of an invalid form";
     Press({PHONE_KEY_OK, PHONE_KEY_DOWN, '1', PHONE_KEY_OK});
-    EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000)) << "without another key";
+    EXPECT_TRUE(QTest::qWaitFor(keyGuard_IsLock, 5000)) << "locks without another key press";
     for (const auto& [setting, value] : {std::pair("PhoneLock", 1), {"LockEnable", 1}, {"LockTimeout", 1}}) {
         EXPECT_EQ(configParser_GetConfigInt(setting), value) << setting;
         configParser_SetConfigInt(setting, 0);
@@ -387,7 +387,7 @@ TEST_F(Pages, Scrolling_the_call_log_by_touch_does_not_dial)
     }
     QTest::mouseRelease(list, Qt::LeftButton, {}, {100, 34});
     EXPECT_THAT(g_dialled, ElementsAre());
-    Press(PHONE_KEY_OK);                        // the cursor went along: 156 pixels are four rows
+    Press(PHONE_KEY_OK);                        // the cursor has scrolled, too: 156 pixels are four rows
     EXPECT_THAT(g_dialled, ElementsAre("25"));
     NS_CALLLOG::CCallLogModel::GetInstance()->RemoveAllLogsByClickAction("OpenSubPage(call_log_1)");
 }
@@ -395,7 +395,7 @@ TEST_F(Pages, Scrolling_the_call_log_by_touch_does_not_dial)
 TEST_F(Pages, An_emergency_number_typed_into_a_list_is_called_only_by_the_second_touch)
 {
     const std::string usual = configParser_GetConfigString("EmergencyNumberList");
-    configParser_SetConfigString("EmergencyNumberList", "8");   // time zones have it, too
+    configParser_SetConfigString("EmergencyNumberList", "8");   // time zones contain it, too
     OpenPage("time_zone");
     Press('8');
     Press(PHONE_KEY_DOWN);
@@ -421,7 +421,7 @@ TEST_F(Pages, Pages_below_a_hidden_menu_do_not_open_except_the_user_level_page)
     g_hidden.clear();
 }
 
-// Any new form of settings is found here: a field that names no item shows itself to everybody.
+// Finds any new form of settings whose fields name no item: everybody would see them.
 TEST_F(Pages, Forms_show_no_setting_that_the_user_may_not_see)
 {
     g_isClosed = true;
@@ -448,15 +448,15 @@ TEST_F(Pages, Forms_show_no_setting_that_the_user_may_not_see)
     EXPECT_THAT(open, testing::UnorderedElementsAre(
                           "group_edit", "contact_edit", "personal_edit", "text_message_new", "anywhere_location",
                           "hoteling_login", "hotdesk_base", "disposition_code", "emergency_escalation", "bluetooth_pin",
-                          "password", "user_level", "keyguard_unlock",         // are about no setting
-                          "call_settings", "screen", "sound", "video", "camera"));      // have some without an item
+                          "password", "user_level", "keyguard_unlock",         // contain no settings
+                          "call_settings", "screen", "sound", "video", "camera"));      // have settings without an item
 }
 
 TEST_F(Pages, Read_only_settings_cannot_be_changed)
 {
     configParser_SetConfigInt("LockEnable", 0);
     OpenPage("key_lock");
-    Press(PHONE_KEY_RIGHT);                     // may be changed then
+    Press(PHONE_KEY_RIGHT);                     // still allowed
     g_isReadOnly = true;
     Meanwhile([] { Press(PHONE_KEY_OK); });
     Press(PHONE_KEY_OK);
@@ -539,13 +539,13 @@ TEST_F(Pages, An_emergency_number_is_called_from_any_screen_unless_typed_into_a_
     BaseUI_CreateSubPage("settings", 0);
     type();
     EXPECT_THAT(std::exchange(g_dialled, {}), ElementsAre("112"));
-    EXPECT_EQ(Top(), "settings") << "OK has chosen a row";
+    EXPECT_EQ(Top(), "settings") << "OK has opened a row";
     Press('1');
     g_ahead += 15000;
     Press('1');
     Press('2');
     Press(PHONE_KEY_OK);
-    EXPECT_THAT(std::exchange(g_dialled, {}), testing::IsEmpty()) << "the first digit has chosen a row, long ago";
+    EXPECT_THAT(std::exchange(g_dialled, {}), testing::IsEmpty()) << "the first digit was typed long before";
 
     for (const std::string late : {"12", "30 112", "3 1 12"}) { // after a 1; the blank is a pause
         BaseUI_CreateSubPage("settings", 0);
@@ -583,7 +583,7 @@ TEST_F(Pages, An_emergency_number_is_called_even_if_the_dial_screen_missed_its_f
     phoneKeys_Init();
     DataConnect calling;
     DataDial dial;
-    dial.strNumber = "12";                      // the call was refused after the first digit
+    dial.strNumber = "12";                      // the call was rejected after the first digit
     ShowCall("CDlgConnectUI", &calling);
     Type("112");
     ShowCall("CDlgDialingUI", &dial);
@@ -629,7 +629,7 @@ TEST_F(Pages, Digits_of_an_ended_call_do_not_count_towards_an_emergency_number)
         DataDial dial;
         ShowCall("CDlgDialingUI", &dial);
         Type(c.first);
-        ShowCall("CDlgConnectUI", &calling);    // after a while, without a key
+        ShowCall("CDlgConnectUI", &calling);    // dials by itself after a pause
         Type(c.next);
         dial.strNumber = c.shown ? c.shown : "";
         if (c.shown)
@@ -673,7 +673,7 @@ TEST_F(Pages, A_digit_typed_in_the_call_log_starts_dialling_unless_sent_as_DTMF)
 
 TEST_F(Pages, Server_settings_cannot_be_saved_for_a_line_without_a_login)
 {
-    AnyWhere_SetLineID(0);                      // whose page was open before
+    AnyWhere_SetLineID(0);                      // the line whose page was open before
     OpenPage("anywhere", 1);
     EXPECT_EQ(AnyWhere_GetLineID(), 1);
     EXPECT_EQ(SoftKey(4), "");
@@ -683,7 +683,7 @@ TEST_F(Pages, The_privacy_page_works_with_a_server_that_has_only_one_of_its_serv
 {
     OpenPage("server_privacy", 0);
     GuiThread::Hear(XSI_ANONYMOUS_FAILED, 403, 0);
-    EXPECT_EQ(SoftKey(4), "") << "the other one may come";
+    EXPECT_EQ(SoftKey(4), "") << "the other service may still answer";
     GuiThread::Hear(XSI_ANONYMOUS_REJECT_GOT, 0, 0);
     EXPECT_EQ(SoftKey(4), "OK");
     Press(PHONE_KEY_RIGHT);
@@ -694,19 +694,19 @@ TEST_F(Pages, The_privacy_page_works_with_a_server_that_has_only_one_of_its_serv
 TEST_F(Pages, Answers_for_other_lines_are_ignored_and_a_refused_change_is_reported)
 {
     OpenPage("remote_office", 1);
-    GuiThread::Hear(XSI_REMOTE_OFFICE_GOT, 1, 0);               // asked for before
+    GuiThread::Hear(XSI_REMOTE_OFFICE_GOT, 1, 0);               // answer to an earlier request
     EXPECT_EQ(SoftKey(4), "");
     GuiThread::Hear(XSI_REMOTE_OFFICE_GOT, 1, 1);
     EXPECT_EQ(SoftKey(4), "OK");
     Press(PHONE_KEY_CANCEL);
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1);
-    EXPECT_EQ(BoxText(), "");                   // only a question, which nobody waits for
+    EXPECT_EQ(BoxText(), "");                   // only a query, whose page is closed
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
     EXPECT_EQ(BoxText(), "The server refused or did not answer.");
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
     Open<CBaseDialog>("call")->m_windowType = WINDOW_TALK;
     GuiThread::Hear(XSI_REMOTE_OFFICE_FAILED, 403, 1, "RemoteOffice");
-    EXPECT_EQ(BoxText(), "") << "it would take the keys of the call";
+    EXPECT_EQ(BoxText(), "") << "a box would block the keys of the call";
 }
 
 TEST_F(Pages, The_call_log_marks_missed_calls_as_seen_only_when_it_opens)
@@ -771,7 +771,7 @@ TEST_F(Pages, A_confirmed_deletion_removes_only_the_row_that_was_asked_about)
     MsgBox_RemoveAllPopupBox(POPUPBOX_REMOVED);
 
     Press('c');
-    UIManager_GetTopWindow()->OnAction("Delete All");           // not what a search leaves out
+    UIManager_GetTopWindow()->OnAction("Delete All");           // must not delete what the search hides
     EXPECT_TRUE(Book()->MyFindContact("Carl"));
     Book()->RemoveContact("Carl");
     UIManager_PutPrivateDlg(UIManager_GetTopWindow());
@@ -968,12 +968,12 @@ TEST_F(Pages, Unsaved_input_survives_a_call)
     auto* call = Open<CBaseDialog>("call");
     call->m_windowType = WINDOW_TALK;
     OpenPage("directories");
-    UIManager_UpdateWnd(UIManager_GetPrivateDlg("contact_edit"));       // both lie over a talk when the next one calls
+    UIManager_UpdateWnd(UIManager_GetPrivateDlg("contact_edit"));       // both cover a call when the next one comes in
     UIManager_ReturnToIdle(false);
     EXPECT_EQ(Top(), "call");
     UIManager_PutPrivateDlg(call);
     EXPECT_EQ(Top(), "contact_edit");
-    OpenPage("contact_edit");                   // for somebody else
+    OpenPage("contact_edit");                   // for another contact
     Press('X');
     Meanwhile([] { Press(PHONE_KEY_OK); });
     Press(PHONE_KEY_CANCEL);
@@ -987,12 +987,12 @@ TEST_F(Pages, Leaving_a_form_with_unsaved_input_asks_first)
 {
     OpenPage("contact_edit");
     Press(PHONE_KEY_CANCEL);
-    EXPECT_EQ(Top(), "") << "nothing was";
+    EXPECT_EQ(Top(), "") << "nothing was typed";
     OpenPage("intercom");
     Press(PHONE_KEY_RIGHT);
     Meanwhile([] { Press(PHONE_KEY_CANCEL); });
     Press(PHONE_KEY_CANCEL);
-    EXPECT_EQ(Top(), "") << "a choice is soon made again";
+    EXPECT_EQ(Top(), "") << "only typed text needs a question";
     ProcessEvents();
     OpenPage("contact_edit");
     Press('J');
@@ -1009,7 +1009,7 @@ TEST_F(Pages, Leaving_a_form_with_unsaved_input_asks_first)
     static_cast<CPage*>(UIManager_GetTopWindow())->OnAction("Lock Now");
     EXPECT_EQ(BoxText(), "First choose what to lock.");
     Press({PHONE_KEY_OK, PHONE_KEY_CANCEL});
-    EXPECT_EQ(Top(), "") << "it is stored";
+    EXPECT_EQ(Top(), "") << "the input is already stored";
 }
 
 TEST_F(Pages, Saving_a_contact_writes_only_the_changed_fields)
@@ -1129,7 +1129,7 @@ TEST_F(Pages, Input_for_a_module_key_is_kept_until_the_module_is_reconnected)
     EXPECT_THAT(ReadText("/config/data/expkey1.xml"), ContainsRegex("value=\"2019\"[^>]*label=\"Bert\""));
 }
 
-// The adapter may be pulled out while it is typed.
+// The adapter may be unplugged while the user types the name.
 TEST_F(Pages, The_Bluetooth_name_form_stays_open_when_there_is_no_adapter)
 {
     OpenPage("bluetooth_name");
@@ -1153,7 +1153,7 @@ TEST_F(Pages, A_directory_search_ignores_late_answers_to_earlier_ones)
     search("34");
     AnswerSearch("34");
     AnswerSearch("12");
-    Press(PHONE_KEY_OK);                        // calls whom it has found
+    Press(PHONE_KEY_OK);                        // calls the person that was found
     EXPECT_THAT(g_dialled, ElementsAre("34"));
 
     const auto answer = [&](const char* number) {
@@ -1161,5 +1161,5 @@ TEST_F(Pages, A_directory_search_ignores_late_answers_to_earlier_ones)
         AnswerSearch(number);
         return UIManager_GetTopWindow()->grab().toImage();
     };
-    EXPECT_NE(answer("99"), answer("00"));      // a failure, and nobody
+    EXPECT_NE(answer("99"), answer("00"));      // an error, and no result
 }

@@ -27,9 +27,9 @@
 
 using testing::ElementsAre;
 
-static std::vector<std::string> g_actions;      // what call control heard
+static std::vector<std::string> g_actions;      // actions that call control got
 static int g_caller = -1;                       // session that rings beside the one in front
-static std::function<void()> g_onKey;           // call control hears of a key before it is used
+static std::function<void()> g_onKey;           // runs when call control gets a key, before it is handled
 
 bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, int, TalkActionData data)
 {
@@ -42,9 +42,9 @@ bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, in
                         (text ? " " + *text : wParam ? " " + std::to_string(wParam) : ""));
     return false;
 }
-static bool g_wasThere = false;                 // who is in front, before the last change
+static bool g_wasThere = false;                 // the call in front is older than the last change
 unsigned talkLogic_GetSince(int) { return etlGetTickCount() - (g_wasThere ? 60000 : 0); }
-bool g_takesDigits = false;                     // the far end
+bool g_takesDigits = false;                     // the far end takes DTMF
 bool talkLogic_TakesDigits() { return g_takesDigits; }
 bool talkLogic_SetFocusSessionByID(int session)
 {
@@ -122,7 +122,7 @@ TEST_F(TalkScreen, Offers_the_soft_keys_that_the_call_state_allows)
     EXPECT_EQ(SoftKeys(), "Resume|Answer|End Call|More");
     talk.m_bAllowSwap = true;
     Update(2, "CDlgTalkingUI", talk);
-    EXPECT_EQ(SoftKeys(), "Conference|Swap|End Call|More") << "with two calls they are the next step";
+    EXPECT_EQ(SoftKeys(), "Conference|Swap|End Call|More") << "with two calls, joining or swapping is the next step";
     DataCallFinished finished;
     finished.m_bAllowNewCall = true;
     Update(2, "CDlgFinishedUI", finished);
@@ -133,7 +133,7 @@ TEST_F(TalkScreen, Shows_Connecting_or_Transferring_until_the_server_has_answere
 {
     const auto title = [] { return Text("labState"); };
     Update(1, "CDlgTalkingUI", talk);
-    EXPECT_EQ(title(), "Connecting") << "nobody hears anything";
+    EXPECT_EQ(title(), "Connecting") << "there is no voice yet";
     call.m_bTalkStarted = true;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(title(), "Talking");
@@ -142,7 +142,7 @@ TEST_F(TalkScreen, Shows_Connecting_or_Transferring_until_the_server_has_answere
     talk.m_eTranStatus = TRAN_REQUESTED;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(title(), "Transferring");
-    EXPECT_EQ(SoftKeys(), "New Call|Take Back|End Call|") << "a second press of Transfer takes nobody back";
+    EXPECT_EQ(SoftKeys(), "New Call|Take Back|End Call|") << "a second press of Transfer takes the call back";
     talk.m_bTranFailed = true;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(title(), "On hold");
@@ -178,7 +178,7 @@ TEST_F(TalkScreen, An_incoming_call_can_be_answered_from_every_call_screen)
               R"(<SoftKeys><Dialing><Enable><Key Type="Send"/><Key Type="Cancel"/></Enable></Dialing></SoftKeys>)");
     configParser_SetConfigInt("CustomSoftkeySwitch", 1);
     Update(2, "CDlgDialingUI", dial);
-    EXPECT_EQ(SoftKeys(), "Send|Answer|Cancel|More") << "by keys that a user has chosen, too";
+    EXPECT_EQ(SoftKeys(), "Send|Answer|Cancel|More") << "also with soft keys that the user has chosen";
     configParser_SetConfigInt("CustomSoftkeySwitch", 0);
     dial.eDialType = DIAL_TYPE_TRANSFER;
     dial.listTranTarget = {&call};
@@ -187,7 +187,7 @@ TEST_F(TalkScreen, An_incoming_call_can_be_answered_from_every_call_screen)
     dial.strNumber.clear();
     Update(3, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Answer|Transfer|Cancel|More");
-    dial.eDialType = DIAL_TYPE_FORWARD;         // the very call that rings
+    dial.eDialType = DIAL_TYPE_FORWARD;         // of the ringing call itself
     dial.listTranTarget.clear();
     Update(4, "CDlgDialingUI", dial);
     EXPECT_EQ(SoftKeys(), "Forward|Answer|Cancel|More");
@@ -201,7 +201,7 @@ TEST_F(TalkScreen, An_incoming_call_can_be_answered_from_every_call_screen)
     EXPECT_EQ(SoftKeys(), "Mute|Remove|Back|Answer");
 }
 
-// What is being entered ends when another call comes in front.
+// Switching to another call would discard the number.
 TEST_F(TalkScreen, The_arrow_keys_do_not_switch_calls_while_a_number_is_typed)
 {
     DataDial dial;
@@ -214,7 +214,7 @@ TEST_F(TalkScreen, The_arrow_keys_do_not_switch_calls_while_a_number_is_typed)
     EXPECT_EQ(Heard().back(), "next call");
 }
 
-// "Transfer" and what ends the call keep their places while the target is dialled, rings and answers.
+// "Transfer" and the key that ends the call keep their places while the target is dialled, rings and answers.
 TEST_F(TalkScreen, The_Transfer_key_keeps_its_place_throughout_a_transfer)
 {
     DataDial dial;
@@ -232,7 +232,7 @@ TEST_F(TalkScreen, The_Transfer_key_keeps_its_place_throughout_a_transfer)
     EXPECT_EQ(SoftKeys(), "Transfer|Hold|End Call|More");
 }
 
-// Somebody may press that twice.
+// People may press "Answer" twice.
 TEST_F(TalkScreen, Open_Door_never_takes_the_place_of_Answer)
 {
     call.m_opensDoor = true;
@@ -256,7 +256,7 @@ TEST_F(TalkScreen, Shows_the_soft_keys_that_the_user_has_configured)
     talk.m_bAllowConf = false;
     configParser_SetConfigInt("CustomSoftkeySwitch", 1);
     Update(1, "CDlgTalkingUI", talk);
-    EXPECT_EQ(SoftKeys(), "New Call|End Call|Hold|");           // which is always there
+    EXPECT_EQ(SoftKeys(), "New Call|End Call|Hold|");           // "End Call" is always there
     configParser_SetConfigInt("GroupCallParkSwitch", 1);
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "New Call|Group Park|End Call|Hold");
@@ -271,7 +271,7 @@ TEST_F(TalkScreen, Shows_the_DTMF_digits_that_are_typed_during_a_call)
 {
     Update(1, "CDlgTalkingUI", talk);
     const QString before = Text("labInfo");
-    Press('3');                                 // nobody hears it
+    Press('3');                                 // not sent to the far end
     g_takesDigits = true;
     Press('4');
     configParser_SetConfigInt("EnableHideDTMF", 1);
@@ -290,7 +290,7 @@ TEST_F(TalkScreen, Passes_key_presses_to_call_control)
     EXPECT_THAT(Heard(), ElementsAre("7: 1 Hold", "7: 12"));
     Press(PHONE_KEY_CANCEL);
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777276", "7: 6"));
-    Press(PHONE_KEY_OK);                        // does not hold by chance
+    Press(PHONE_KEY_OK);                        // must not hold the call by mistake
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
     g_caller = 7;
     Update(7, "CDlgTalkingUI", talk);
@@ -303,7 +303,7 @@ TEST_F(TalkScreen, Passes_key_presses_to_call_control)
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220", "7: 8"));
     g_caller = -1;
     Update(7, "CDlgConnectUI", DataConnect());
-    Press(PHONE_KEY_OK);                        // nor ends the call that it has dialled
+    Press(PHONE_KEY_OK);                        // must not end the dialled call either
     EXPECT_THAT(Heard(), ElementsAre("7: 1 16777220"));
 }
 
@@ -390,7 +390,7 @@ TEST_F(TalkScreen, Lists_the_active_call_first_then_ringing_then_held_ones)
     EXPECT_THAT(tap(0), ElementsAre("shows 3"));
     g_sessions = {session(2, waits), session(3, ring), session(6, ring)};
     Update(1, "CDlgTalkingUI", talk);
-    EXPECT_THAT(tap(0), ElementsAre("shows 2")) << "who waits is not hidden behind those who ring";
+    EXPECT_THAT(tap(0), ElementsAre("shows 2")) << "ringing calls hide a held one";
 
     call.m_iCallID = 11;
     call.m_bLocalHold = true;
@@ -401,7 +401,7 @@ TEST_F(TalkScreen, Lists_the_active_call_first_then_ringing_then_held_ones)
     dial.listTranTarget = {&held};
     Update(5, "CDlgDialingUI", dial);
     EXPECT_EQ(Text("labTitle"), "Transfer Anna to");
-    EXPECT_THAT(tap(0), ElementsAre("5: 16 12"));               // to whom, not away from this page
+    EXPECT_THAT(tap(0), ElementsAre("5: 16 12"));               // transfers there instead of leaving this page
     g_sessions.clear();
 }
 
@@ -489,23 +489,23 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         unsigned pause = 0;                     // ms, since a call has ended
         bool wasThere = false;
     } kRows[] = {
-        {"ends one, refuses the next",       talks,     rings,     PHONE_KEY_CANCEL, true,  false},
-        {"the first one has ended",          talks,     rings,     PHONE_KEY_CANCEL, false, false},
-        {"refuses both",                     waits(11), waits(12), reject,           true,  false},
-        {"answers the next",                 waits(11), waits(12), PHONE_KEY_OK,     false, false},
-        {"holds and resumes",                talks,     isHeld,    PHONE_KEY_HOLD,   true,  false},
-        {"holds who has just answered",      calls,     talks,     PHONE_KEY_HOLD,   false, false},
-        {"gives up who has just answered",   calls,     talks,     PHONE_KEY_CANCEL, false, true},
-        {"holds though somebody calls",      talks,     waits(11), PHONE_KEY_HOLD,   false, true},
-        {"ends who was to go",               leaves,    stays,     end,              false, false},
-        {"leaves an entry and hangs up",     parks,     talks,     PHONE_KEY_CANCEL, true,  false},
-        {"answers who is in front now",      waits(2),  rings,     PHONE_KEY_OK,     false, true},
+        {"a second End rejects a caller",    talks,     rings,     PHONE_KEY_CANCEL, true,  false},
+        {"a call ends, then another rings",  talks,     rings,     PHONE_KEY_CANCEL, false, false},
+        {"second Reject hits a new caller",  waits(11), waits(12), reject,           true,  false},
+        {"OK answers a new caller",          waits(11), waits(12), PHONE_KEY_OK,     false, false},
+        {"a second Hold resumes the call",   talks,     isHeld,    PHONE_KEY_HOLD,   true,  false},
+        {"Hold when the far end answers",    calls,     talks,     PHONE_KEY_HOLD,   false, false},
+        {"Cancel when the far end answers",  calls,     talks,     PHONE_KEY_CANCEL, false, true},
+        {"Hold when another call comes in",  talks,     waits(11), PHONE_KEY_HOLD,   false, true},
+        {"End when a transfer has failed",   leaves,    stays,     end,              false, false},
+        {"a second Cancel ends the call",    parks,     talks,     PHONE_KEY_CANCEL, true,  false},
+        {"OK as its caller comes to front",  waits(2),  rings,     PHONE_KEY_OK,     false, true},
         {"the same with its soft key",       waits(2),  rings,     first,            false, true},
-        {"holds whom he has just answered",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
-        {"holds whom he has asked",          asks,      stays,     PHONE_KEY_HOLD,   false, true},
-        {"joins two, and one has ended",     isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
-        {"refuses who waited for the end",   talks,     rings,     PHONE_KEY_CANCEL, false, false, 1000, true},
-        {"refuses who came after the end",   talks,     rings,     PHONE_KEY_CANCEL, false, true, 1000},
+        {"Hold as an answered call starts",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
+        {"Hold when a transfer is off",      asks,      stays,     PHONE_KEY_HOLD,   false, true},
+        {"Conference when one of two ends",  isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
+        {"an old caller, 1 s after the end", talks,     rings,     PHONE_KEY_CANCEL, false, false, 1000, true},
+        {"a new caller, 1 s after the end",  talks,     rings,     PHONE_KEY_CANCEL, false, true, 1000},
     };
     for (const auto& row : kRows) {
         g_caller = -1;
@@ -540,7 +540,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
     EXPECT_TRUE(isIgnored());
 }
 
-static std::vector<int> g_link;                 // what a wireless headset is told
+static std::vector<int> g_link;                 // commands to a wireless headset
 
 int dsskey_EHSCtrl(int, int command)
 {
@@ -548,7 +548,7 @@ int dsskey_EHSCtrl(int, int command)
     return 0;
 }
 
-// By then it has opened or closed its link itself.
+// The headset has already opened or closed its link itself.
 TEST_F(TalkScreen, Restores_the_headset_link_after_ignoring_a_late_button_press)
 {
     phoneKeys_Init();
@@ -637,7 +637,7 @@ TEST_F(TalkScreen, A_new_call_covers_the_open_page_but_the_end_of_a_call_does_no
         Update(session, dialog, record);
         const bool covered = UIManager_GetTopWindow() != page;
         UIManager_PutPrivateDlg(page);
-        EXPECT_TRUE(UIManager_IsInTalk()) << "it waits below";
+        EXPECT_TRUE(UIManager_IsInTalk()) << "it stays below the page";
         return covered;
     };
     Update(other, "CDlgTalkingUI", DataTalking2UI());
@@ -646,7 +646,7 @@ TEST_F(TalkScreen, A_new_call_covers_the_open_page_but_the_end_of_a_call_does_no
     EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI()));
     Update(leaving, "CDlgTalkingUI", DataTalking2UI());
     core->Sessions().DismissSession(static_cast<CSingleSession*>(core->Sessions().GetSession(leaving)));
-    EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI())) << "the other waits for a transfer";
+    EXPECT_FALSE(isInFront(held, "CDlgTalkingUI", DataTalking2UI())) << "the other one is still being transferred";
     EXPECT_TRUE(isInFront(open(), "CDlgRingingUI", DataRing()));
 }
 
@@ -661,7 +661,7 @@ TEST_F(TalkScreen, Feedback_to_a_key_press_disappears_with_its_screen_but_other_
         Update(session++, "CDlgTalkingUI", DataTalking2UI());
         tell("Volume 8");
         Update(session++, "CDlgTalkingUI", DataTalking2UI());
-        EXPECT_TRUE(isTold("Volume 8")) << "for a glance at least";
+        EXPECT_TRUE(isTold("Volume 8")) << "shown for at least 1 s";
         QTest::qWait(1100);
         EXPECT_EQ(isTold("Volume 8"), tell == talkUI_Tell);
     }
