@@ -18,22 +18,22 @@ enum PHONE_KEY
     PHONE_KEY_CONFERENCE = 0x1000044,
     PHONE_KEY_ON_HOOK    = 0x2000080, PHONE_KEY_OFF_HOOK  = 0x2000081,
     PHONE_KEY_EHS_OPEN   = 0x2000084, PHONE_KEY_EHS_CLOSE = 0x2000085,
-    PHONE_KEY_PROGRAMMABLE = 0x2000100,         // none: stands for what all those below do to a call
+    PHONE_KEY_PROGRAMMABLE = 0x2000100,         // no real key: its guard is for what all those below do to a call
     PHONE_KEY_LINE1      = 0x2000101,
     PHONE_KEY_MODULE     = 0x26000000           // and above: keys of expansion modules, by their address
 };
 
 void inputHook_EnableHook(int on);              // 0: keys are dropped until the event loop first runs
 
-// What a key writes; "" when it is no character. Characters are their own code, also those beyond ASCII.
+// Returns the character that a key enters, "" for other keys. A character is its own key code, even beyond ASCII.
 std::string inputHook_TextOf(int key);
 
 // The key goes to the hook procedures, an open message box, the top dialog's eventFilter, the soft keys or the edited
-// text, and at last to the phone key procedure. All is done on return. A press that came too late for what it was meant
-// for is dropped (PressGuard.h).
+// text, and finally to the phone key procedure, all before this returns. A press that came too late for what it was
+// meant for is dropped (PressGuard.h).
 void inputHook_SendKey(int key, bool pressed);
 
-CPressGuard& inputHook_GuardOf(int key);        // has to know what the key does next
+CPressGuard& inputHook_GuardOf(int key);        // must be told what the key does next
 
 // A hook procedure sees every press and release; the first that answers true uses the key up.
 bool inputHook_RegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
@@ -42,4 +42,4 @@ bool inputHook_UnRegisterKeyPadHookProc(bool (*proc)(int key, bool pressed));
 void inputHook_SetPhoneKeyProc(bool (*proc)(int key));      // for presses that no screen used
 void inputHook_SetLateKeyProc(void (*proc)(int key));       // for presses that the press guard drops
 
-int  dsskey_GetLinekeyIndex(int key);           // index of the key shown at this place, -1 when the code shows none
+int  dsskey_GetLinekeyIndex(int key);           // index of the line key shown at this key's place; -1: none

@@ -13,7 +13,7 @@ struct LineKeyFace {
     int     lamp = 0;                           // 0 off, else 1 + colour + 3 * flash
     bool    quiet = false;                      // a line that cannot call now
     bool    isLong = true;                      // the label may take two lines
-    std::string press = {};                     // what a press does; empty: label and lamp tell it
+    std::string press = {};                     // what a press does; empty: derived from label and lamp
 
     CPressAction PressAction() const;           // for the press guard
 };

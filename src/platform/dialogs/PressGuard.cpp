@@ -11,7 +11,7 @@ CUserPress::CUserPress() : m_outer(s_latest), m_loopLevel(QThread::currentThread
 CUserPress::~CUserPress()
 {
     s_latest = m_outer;
-    if (m_outer && m_pressed)                   // it waited for this answer to its message box, and goes on
+    if (m_outer && m_pressed)                   // it waited for this press in its message box, and goes on
         m_outer->m_pressed = m_pressed;
 }
 
@@ -26,7 +26,7 @@ void CUserPress::SetPressed(const CPressGuard& guard)
         press->m_pressed = &guard;
 }
 
-static unsigned g_callEnds = 0, g_lastCallEnd = 0;              // how many there were; ms
+static unsigned g_callEnds = 0, g_lastCallEnd = 0;              // number of ended calls; time of the last one, ms
 
 static unsigned AgeOf(unsigned time) { return etlGetTickCount() - time; }
 
@@ -47,7 +47,7 @@ void CPressGuard::SetAction(const CPressAction& action)
     const CPressAction former = std::exchange(m_action, action);
     if (action == former)
         return;
-    if (std::exchange(m_callEnds, g_callEnds) != g_callEnds)    // it may change in several steps
+    if (std::exchange(m_callEnds, g_callEnds) != g_callEnds)    // the action may change in several steps
         m_endedCall = former.kind == CPressAction::ENDS_CALL;
     const CUserPress* press = CUserPress::Current();
     m_changedAt = etlGetTickCount();

@@ -20,7 +20,7 @@ struct CPressAction {
         ACTS,
         HARMLESS,                               // leads through menus, closes a box, mutes
         ENDS_CALL,                              // or rejects it
-        REJECTS_ALL                             // calls that will come
+        REJECTS_ALL                             // future calls, like "Do not disturb"
     };
     CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> callSince = {})
         : what(std::move(does)), kind(ofKind), since(callSince) {}
@@ -38,7 +38,7 @@ public:
     static void LogIgnored(const std::string& pressed, const char* reason);
 
     void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
-    const char* WhyIgnored() const;             // the current CUserPress; null: it counts
+    const char* WhyIgnored() const;             // reason to ignore the current CUserPress; null: it counts
     bool IgnoresPress() const { return WhyIgnored(); }
     bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
     bool AcceptPress() const;                   // for a row: notes that it is pressed; false: ignore it
@@ -50,11 +50,11 @@ private:
     unsigned m_changedAt = 0;                   // ms
     bool m_changedByItself = false;
     const CPressGuard* m_changedBy = nullptr;   // otherwise: the key that was pressed
-    unsigned m_callEnds = 0;                    // how many there had been then
-    bool m_endedCall = false;                   // what it did when the last call ended
+    unsigned m_callEnds = 0;                    // number of ended calls at the last change
+    bool m_endedCall = false;                   // when the last call ended, this key would have ended it
 };
 
-// The user's press, while it is being handled. Changes that come in while it waits for a message box are not its doing.
+// The user's press, while it is being handled. It does not cause the changes while it waits for a message box.
 class CUserPress {
 public:
     CUserPress();
@@ -62,7 +62,7 @@ public:
     CUserPress(const CUserPress&) = delete;
     CUserPress& operator=(const CUserPress&) = delete;
     static bool IsActive() { return Current(); }
-    static void SetPressed(const CPressGuard& guard);           // the changes that follow are its doing
+    static void SetPressed(const CPressGuard& guard);           // this key causes the changes that follow
 
 private:
     friend class CPressGuard;

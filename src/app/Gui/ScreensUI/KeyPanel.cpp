@@ -51,7 +51,7 @@ static bool IsUnusableLine(const DssKeyLogicData& record)
                                              state == LINE_KEY_REGISTERING || state == LINE_KEY_DISABLED);
 }
 
-// Behind the label of a line whose own rules keep calls away
+// Shown after the label of a line that forwards or rejects its calls
 static const char* LineStateSymbol(const DssKeyLogicData& record)
 {
     const bool isLine = record.eDKType == DSSKEY_LINE;
@@ -60,7 +60,7 @@ static const char* LineStateSymbol(const DssKeyLogicData& record)
                                                            : "";
 }
 
-// Before the label of an intercom key, whose lamp has other work: its party rings (a note), or is busy (a dot)
+// Shown before the label of an intercom key, whose lamp is in use: its party rings (a note) or is busy (a dot)
 static const char* PartyStateSymbol(const DssKeyLogicData& record)
 {
     constexpr int kRinging = 1, kBusy = 2;
@@ -94,7 +94,7 @@ void CKeyPanel::SetKey(const DssKeyLogicData& record)
     ShowModuleLamps(key.ExpIndex());
 }
 
-// A key may be locked to its place: then it stands there on every page.
+// A key may be locked to its place: then it is shown there on every page.
 static int KeyDisplayedAt(int index)
 {
     const int locked = dsskey_QueryLockDssKey(index, nullptr);
@@ -111,7 +111,7 @@ void CKeyPanel::SetLamp(int expIndex, int keyIndex, int state)
     if (expIndex < 0) {
         const bool showsItself = state > kSteady && KeyDisplayedAt(keyIndex) == keyIndex;
         const int page = showsItself ? dsskey_QueryIsFloatDssKey(keyIndex, nullptr) : -1;
-        m_page = page > 0 ? page - 1 : m_page;  // a floating key shows itself when it flashes
+        m_page = page > 0 ? page - 1 : m_page;  // turns to the page of a floating key that flashes
         return ShowLineKeys();
     }
     ShowModuleLamps(expIndex);
@@ -145,7 +145,7 @@ void CKeyPanel::ShowLineKeys()
 {
     if (!m_isOpen)
         return;
-    m_page = std::min(m_page, CountPages() - 1);                // keys may have gone
+    m_page = std::min(m_page, CountPages() - 1);                // keys may have been removed
     const bool isLong = configParser_GetConfigInt("DsskeyLength") == 1;
     std::set<int> shown;
     std::string labels = std::to_string(m_page + 1) + " ";
@@ -183,7 +183,7 @@ void CKeyPanel::OnLongPress(int place)
         dsskey_OnDssKeyLongClick(DSSKEYINFO(DMT_LINEKEY_MODULE, key, -1));
 }
 
-// ---- The expansion modules, which draw the labels of all their pages themselves. The row below the labels turns them.
+// ---- The expansion modules, which draw the labels of all pages themselves. The keys below the labels turn the pages.
 
 void CKeyPanel::HandleModuleKey(DSSKEYINFO place, bool pressed)
 {

@@ -15,11 +15,11 @@ public:
     void ReadModules();                         // the keys of the expansion modules again
     void SetKey(const DssKeyLogicData& record); // its label and state
     void SetLamp(int expIndex, int keyIndex, int state);        // 0 off, else 1 + colour + 3 * flash
-    void SetTips(bool on);                      // the key to a page flashes like a key there
+    void SetTips(bool on);                      // "More" flashes like a key on a hidden page
     void ShowLineKeys();                        // also when the length of labels has changed
     void TurnPage();
     void OnLongPress(int place);
-    void HandleModuleKey(DSSKEYINFO place, bool pressed);       // as if the module had only the page on show
+    void HandleModuleKey(DSSKEYINFO place, bool pressed);       // place: on the page that the module shows
 
 private:
     using KeyPlace = std::pair<int, int>;       // expansion module, -1 the phone itself; key index
