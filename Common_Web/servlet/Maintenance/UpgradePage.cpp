@@ -2,7 +2,6 @@
 #include <unistd.h>
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <csignal>
 #include <cstring>
 #include <fstream>
@@ -14,6 +13,7 @@
 #include "Upgrade.h"
 #include "WebPage.h"
 #include "configParser.h"
+#include "etlBase.h"
 #include "etlIni.h"
 #include "machine.h"
 #include "trace.h"
@@ -61,7 +61,7 @@ private:
 
     HttpRequest* m_request = nullptr;
     bool m_prepared = false;
-    std::atomic<bool> m_isUploaded{false};
+    std::atomic<int> m_attempt{0};              // each preparation and each upload counts as one
 };
 
 bool SettingsUpgradeServlet::FillPage(HttpRequest*, TMPL_varlist* list)
@@ -159,9 +159,9 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
     AskThread(kPhone, BROAD_MSG_UPGRADE_PREPARE);
     if (const int seconds = configParser_GetConfigInt("SipUnregisterOnReboot"); seconds > 0) {
         Notice{BROAD_MSG_BEFORE_REBOOT, 0, 0, true}.Send();
-        sleep(seconds);
+        etlSleep(seconds * 1000);
     }
-    sleep(5);
+    etlSleep(5000);
     if (AskThread("smGui", UPGRADE_MSG_IS_RUNNING) == 1) {
         log_log(MODULE_WEB, 3, "Firmware Upgrading, can't launch once more !\n");
         return 0;
@@ -227,26 +227,26 @@ static int backupUpgradeFail()
 {
     CommandShell("rm -rf /config/data/log/; cp -r /tmp/log /config/data/; "
                  "cp -r /tmp/Messages* /config/data/log/ 2>/dev/null");
-    sleep(3);
+    etlSleep(3000);
     std::ofstream("/proc/keypad/watchdog") << "1\n";
-    sleep(10);
+    etlSleep(10000);
     return g_machine.shell("reboot");
 }
 
-// The phone's programs are already stopped, so it reboots if no complete upload arrives within 10 minutes.
+// The phone's programs are already stopped, so it reboots if no complete upload arrives within 10 minutes. If the user
+// prepares another upgrade meanwhile, the 10 minutes begin again.
 void SettingsUpgradeServlet::RebootUnlessUploaded()
 {
-    m_isUploaded = false;
-    std::thread([this] {
-        std::this_thread::sleep_for(std::chrono::minutes(10));
-        if (!m_isUploaded)
+    std::thread([this, attempt = ++m_attempt] {
+        etlSleep(10 * 60 * 1000);
+        if (m_attempt == attempt)
             backupUpgradeFail();
     }).detach();
 }
 
 int SettingsUpgradeServlet::upgrade(HttpRequest* request, HttpResponse*)
 {
-    m_isUploaded = true;
+    ++m_attempt;
     return Install(request) ? 1 : backupUpgradeFail();
 }
 

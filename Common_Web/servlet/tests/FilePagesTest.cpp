@@ -1,9 +1,14 @@
 #include <gmock/gmock.h>
+#include <atomic>
 #include <filesystem>
+#include <utility>
 #include "Browser.h"
 #include "Files.h"
+#include "Peer.h"
 #include "PowerCut.h"
+#include "Recorded.h"
 #include "configParser.h"
+#include "etlBase.h"
 
 using testing::HasSubstr, testing::IsEmpty, testing::Not;
 
@@ -237,4 +242,35 @@ TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_r
         browser.Upload("p=settings-preference&q=upload", "nameUploadRing", name, Ring(8000));
     EXPECT_THAT(browser.Get("p=settings-preference&q=load").body, HasSubstr("bell.wav"));
     EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
+}
+
+// The waits of 10 minutes for an upload end one by one, when the test says so. All others end at once.
+static std::atomic<int> g_begun{0}, g_over{0}, g_endedThreads{0};
+static void WaitForTest(int ms)
+{
+    if (ms < 600000)
+        return;
+    thread_local struct Thread {
+        ~Thread() { ++g_endedThreads; }
+    } thread;
+    const int number = ++g_begun;
+    Eventually([&] { return g_over >= number; });
+}
+
+TEST(UpgradePage, Preparing_again_gives_the_upload_another_10_minutes)
+{
+    Phone phone;
+    Browser browser;
+    const auto sleep = std::exchange(g_etlSleep, WaitForTest);
+    for (int count : {1, 2}) {
+        browser.Post("p=settings-upgrade&q=beforeupgrade", "");
+        ASSERT_TRUE(Eventually([&] { return g_begun == count; }));
+    }
+    Recorded();
+    for (int count : {1, 2}) {
+        g_over = count;
+        ASSERT_TRUE(Eventually([&] { return g_endedThreads == count; }));
+        EXPECT_EQ(Recorded("shell reboot").size(), count == 1 ? 0u : 1u);
+    }
+    g_etlSleep = sleep;
 }
