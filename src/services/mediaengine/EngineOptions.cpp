@@ -74,7 +74,7 @@ bool ParseOptions(int argc, char** argv, EngineOptions& options)
         switch (key) {
             case 'd': options.debugLevel = atoi(optarg); break;
             case 's': options.shell = true; break;
-            case 'w': options.logSink |= SINK_SYSLOG; break;
+            case 'w': options.logSink = SINK_SYSLOG; break;
             case 'm': options.logSink = SinkOf(optarg, options.logSink); break;
             case 'l': options.logLevels = optarg; break;
             case 'q': options.logMode &= ~LOG_REOPEN; break;

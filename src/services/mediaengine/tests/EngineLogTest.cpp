@@ -1,8 +1,10 @@
 #include "EngineLog.h"
 #include <gmock/gmock.h>
+#include <getopt.h>
 #include <sys/wait.h>
 #include <csignal>
 #include <fstream>
+#include <vector>
 #include "EndSignals.h"
 #include "EngineOptions.h"
 #include "Peer.h"
@@ -23,6 +25,25 @@ TEST(EngineLog, Has_a_level_from_0_to_7_for_each_module)
     EXPECT_EQ(EngineLogSetLevel(LOG_ANY, 5), 3);
     options.logLevels = "any=3,mem";
     EXPECT_FALSE(ApplyLogLevels(options));
+}
+
+TEST(EngineLog, The_last_option_chooses_where_it_goes)
+{
+    const struct {
+        std::vector<const char*> arguments;
+        int sink;
+    } cases[] = {
+        {{"-m", "stdout"}, SINK_STDOUT},
+        {{"-m", "stdout", "-w"}, SINK_SYSLOG},
+        {{"-w", "-m", "file"}, SINK_FILE},
+    };
+    for (auto [arguments, sink] : cases) {
+        arguments.insert(arguments.begin(), "mediaengine");
+        EngineOptions options;
+        optind = 0;                             // getopt starts over
+        EXPECT_TRUE(ParseOptions(arguments.size(), const_cast<char**>(arguments.data()), options));
+        EXPECT_EQ(options.logSink, sink) << arguments.back();
+    }
 }
 
 TEST(EngineLog, Switches_from_the_log_file_to_the_console)
