@@ -30,11 +30,15 @@ public:
     }
 
     void Start(int limitKb = 0) { ASSERT_EQ(recorder.Start(kPath, limitKb), 0); }
-    void Speak(int frames)
+    void AddSpeech(int frames)
     {
         for (int source : {0, 1})
             if (m_sources & (source ? RECORD_MICROPHONE : RECORD_SPEAKER))
                 m_left[source] += frames * kFrame;
+    }
+    void Speak(int frames)                      // until it is recorded
+    {
+        AddSpeech(frames);
         EXPECT_TRUE(Eventually([&] { return !recorder.IsRecording() || (!m_left[0] && !m_left[1]); }));
     }
     Samples Record(int frames, int limitKb = 0)
@@ -48,8 +52,11 @@ public:
 private:
     int OnEvent(int event, void* data, int size)
     {
-        if (event != RECORD_READ_SPEAKER && event != RECORD_READ_MICROPHONE)
+        if (event != RECORD_READ_SPEAKER && event != RECORD_READ_MICROPHONE) {
+            m_spoken += m_left[0].exchange(0);  // the engine flushes the capture device
+            m_left[1] = 0;
             return 0;
+        }
         const int source = event - RECORD_READ_SPEAKER;
         const int count = std::min({size / 2, 100, m_left[source].load()});
         for (int i = 0; i < count; ++i)
@@ -116,17 +123,20 @@ TEST(Recorder, Appends_after_the_samples_and_not_after_trailing_chunks)
     EXPECT_EQ(SoundOf(kPath).size(), 3u * kFrame);
 }
 
-TEST(Recorder, Continues_the_same_recording_after_a_pause)
+TEST(Recorder, Continues_after_a_pause_without_what_was_said_in_it)
 {
     Call call(With(kMix, RECORD_SPEAKER));
     call.Start();
     call.Speak(1);
     EXPECT_EQ(call.recorder.Pause(), 0);
     EXPECT_TRUE(call.recorder.IsPaused());
+    call.AddSpeech(1);
     EXPECT_EQ(call.recorder.Resume(), 0);
     call.Speak(1);
     EXPECT_EQ(call.recorder.Stop(), 0);
-    EXPECT_EQ(SoundOf(kPath).size(), 2u * kFrame);
+    const Samples sound = SoundOf(kPath);
+    ASSERT_EQ(sound.size(), 2u * kFrame);
+    EXPECT_EQ(sound[kFrame], 1000 + 2 * kFrame);
     EXPECT_EQ(call.recorder.Pause(), -22);
 }
 
