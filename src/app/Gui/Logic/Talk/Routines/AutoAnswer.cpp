@@ -24,7 +24,7 @@ bool CRingingRoutine::ProcessAutoAnswer(const sipua_ext_user_info_t* caller)
         if (configParser_GetConfigInt("SpecialAutoAnswerTone") == 0)
             return SetAutoAnswerTimer(account->GetAutoAnswerTime(), true);
         const int delay = configParser_GetConfigInt("AutoAnswerDelay");
-        return SetAutoAnswerTimer(932 * (delay >= 1 && delay <= 4 ? delay : 3), true);      // in steps of one tone
+        return SetAutoAnswerTimer(932 * (delay >= 1 && delay <= 4 ? delay : 3), true);      // steps of about 1 s
     }
     if (!m_pCallInfo->m_bIntercom)
         return AutoAnswerBySIPInfo(caller);
