@@ -128,9 +128,9 @@ TEST_F(KeyTest, Members_are_assigned_to_free_keys_again_after_each_change)
     keys.UpDateBlfListRemoteStatus(0, Parsed(list));
     EXPECT_EQ(members(), "2: 301, ") << "there is one free key";
     keys.SetEXPModules(DMT_KMX3_MODULE, 1);
-    EXPECT_EQ(members(), "2: 301, 30: 302, ") << "a module has more";
+    EXPECT_EQ(members(), "2: 301, 30: 302, ") << "a module adds free keys";
     write({"15|0|0", "15|1|0", "13|0|555"});
-    EXPECT_EQ(members(), "30: 301, 31: 302, ") << "the user has taken one";
+    EXPECT_EQ(members(), "30: 301, 31: 302, ") << "the user has assigned the free one";
 
     inCall = true;
     keys.ResetBlfListByLineId(0);               // the line is lost, and comes back

@@ -41,7 +41,7 @@ TEST_F(KeyTest, A_DTMF_key_sends_its_digits_until_the_call_ends)
     CSingleSession* call = sessions.NewSession();
     call->EnterRoutine(ROUTINE_TALKING);
     sessions.SetFocusSession(call);
-    EXPECT_FALSE(Key(0)->OnKeyPress()) << "nobody hears them yet";
+    EXPECT_FALSE(Key(0)->OnKeyPress()) << "the call has no audio yet";
     call->GetCallInfo()->m_bTalkStarted = true;
     g_isPageInFront = true;
     EXPECT_TRUE(Key(0)->OnKeyPress());

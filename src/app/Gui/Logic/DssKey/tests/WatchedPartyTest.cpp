@@ -113,7 +113,7 @@ TEST_F(KeyTest, Party_states_are_shown_once_reports_settle_or_after_one_second)
         msgObject report(PHONE_MSG_BLF_STATUS_UPDATE, 0, 0, sizeof states, states);
         keys.ProcessRemoteStatus(report);
         Pass(250);
-        EXPECT_EQ(lamps[0], i < 3 ? "" : "red") << "and never later than a second after the first";
+        EXPECT_EQ(lamps[0], i < 3 ? "" : "red") << "shown one second after the first report at the latest";
     }
     EXPECT_EQ(lamps[31], "red flash 4");
 
