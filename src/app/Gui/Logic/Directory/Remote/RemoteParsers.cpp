@@ -163,7 +163,7 @@ bool MyLoadDataFromFile(const std::string& localFile, ContactRemotePage* page)
     const pugi::xml_parse_result result = ReadXmlFile(document, localFile);
     if (result && MyLoadData(document, page))
         return true;
-    app_log(MODULE_CONTACTS, 4, "a remote phonebook sends another page: %s\n", result.description());
+    app_log(MODULE_CONTACTS, 4, "a remote phonebook has sent no phonebook page: %s\n", result.description());
     return false;
 }
 

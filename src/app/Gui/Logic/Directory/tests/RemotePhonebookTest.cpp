@@ -131,7 +131,7 @@ TEST_F(RemotePhonebooks, Phonebooks_load_with_login_redirects_and_nested_menus)
     Open(model, 0);
     int state = -1;
     EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(1, &state) == REMOTE_MENU; }));
-    EXPECT_EQ(Shown(model), "Deeper;") << "the page has its own address already";
+    EXPECT_EQ(Shown(model), "Deeper;") << "a page's link to itself is left out";
     EXPECT_TRUE(model.LeaveBack(0));
     EXPECT_TRUE(Wait([&] { return model.EnterContactByIndex(4, &state) == REMOTE_MENU; }));
     EXPECT_EQ(Shown(model, 4990, 1) + Shown(model, 5000, 1), "Person 14990;");
@@ -197,7 +197,7 @@ TEST_F(RemotePhonebooks, A_broken_or_silent_server_is_reported_without_blocking_
     EXPECT_TRUE(Wait([] {
         const List notices = Notices();
         return std::count(notices.begin(), notices.end(), "remote page(0,0)") > 0;
-    })) << "the menu is there again";
+    })) << "the menu was reloaded";
     EXPECT_EQ(Shown(model), "Mum;");
 }
 
@@ -384,7 +384,7 @@ TEST_F(RemotePhonebooks, A_failed_page_is_reported_and_loads_once_the_server_has
     model.Update(false);
     EXPECT_TRUE(Wait([&] { return Shown(model) == "state 11"; })) << Shown(model);
     site.Set("menu", menu);
-    EXPECT_EQ(model.Update(false), DOWNLOAD_RUNNING) << "of its phonebook";
+    EXPECT_EQ(model.Update(false), DOWNLOAD_RUNNING) << "reloads the whole phonebook";
     EXPECT_TRUE(Wait([&] { return Shown(model) == "Stefan;"; })) << Shown(model);
 }
 

@@ -232,7 +232,8 @@ TEST_F(XsiDirectories, A_refused_search_falls_back_to_the_phones_copy_and_is_rep
 
     m_server.SetDocument("directories/Personal?name=*f117*/i",
                          "<Personal><entry><name>My f117</name><number>1</number></entry></Personal>");
-    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "f117") == "F117,L;My f117;"; })) << "also if another one answers";
+    EXPECT_TRUE(Wait([&] { return Shown(ALL, 0, 3, "f117") == "F117,L;My f117;"; }))
+        << "also if the server answers for another directory";
 }
 
 TEST_F(XsiDirectories, Personal_contacts_are_changed_on_the_phone_and_on_the_server)
@@ -258,7 +259,7 @@ TEST_F(XsiDirectories, Personal_contacts_are_changed_on_the_phone_and_on_the_ser
                                      HasSubstr("<name>Amy</name>"), "DELETE directories/Personal/Zoe%2F..%23"));
 
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Amy", "refused"}));
-    EXPECT_TRUE(Wait([&] { return model->GetContactNameByNumber("3") == "Amy"; })) << "the entry is there again";
+    EXPECT_TRUE(Wait([&] { return model->GetContactNameByNumber("3") == "Amy"; })) << "the old entry is restored";
     EXPECT_THAT(model->TakeRefusal(), HasSubstr("Amy: The server refuses"));
     m_server.Changes();
 
