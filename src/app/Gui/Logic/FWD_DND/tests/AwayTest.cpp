@@ -205,7 +205,7 @@ TEST_F(Away, The_forward_key_uses_the_target_reported_by_the_default_lines_serve
     fwd_SyncForwardData(0, FORWARD_ALWAYS, 0, "204", 5);
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1);
     EXPECT_EQ(fwd_GetFWDElemData(0, FORWARD_ALWAYS)->target, "204");
-    EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS)) << "and asks for no number";
+    EXPECT_TRUE(fwd_IsForwardOn(0, FORWARD_ALWAYS)) << "no page asks for a number";
 }
 
 TEST_F(Away, A_missed_feature_code_is_sent_when_the_line_registers)
