@@ -56,7 +56,7 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
     const std::string realNumber = m_eCallType == CALL_TYPE_OUT ? MaskPassword(remote) : "";
     SipUserInfo& known = m_tRemoteInfo;
     if (!known.m_strNumber.empty() && remote.m_strNumber.empty() && remote.m_strDisplayName.empty())
-        return false;                           // some servers name only themselves
+        return false;                           // some servers send only their own name
     app_log(MODULE_TALK, 6, "name[%s] [%s]\n", known.m_strNumber.c_str(), remote.m_strNumber.c_str());
     app_log(MODULE_TALK, 6, "server[%s] [%s]\n", known.m_strServer.c_str(), remote.m_strServer.c_str());
     app_log(MODULE_TALK, 6, "display[%s] [%s]\n", known.m_strDisplayName.c_str(), remote.m_strDisplayName.c_str());
@@ -64,7 +64,7 @@ bool CCallInfo::SetRemoteInfo(const sipua_user_info_t* info)
         (remote.m_strDisplayName == known.m_strDisplayName || remote.m_strDisplayName == m_signalledName))
         return false;
     if (!known.m_strNumber.empty() && remote.m_strNumber != known.m_strNumber) {
-        SetReceivedPicture("");                 // shows somebody else
+        SetReceivedPicture("");                 // it shows the former party
         m_strCallerImageURL.clear();
     }
     known = remote;

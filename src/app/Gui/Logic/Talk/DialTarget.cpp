@@ -19,7 +19,7 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, int a
     GetSipInfoFromURI(number, user, server);
     const CAccount* const own = lines.GetAccountByServerName(server.c_str());
     if (own && (!line || line->GetServerName() != server))
-        account = own->GetAccountId();          // the other line had only called in its place
+        account = own->GetAccountId();          // the line of the number; the call used another one
     return {number, name, account};
 }
 

@@ -16,7 +16,7 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, int a
 DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
                        const std::string& lineServer);
 
-// The line to call the party on: the first that works of its own line, one of its server, `other`, and any. Or null.
+// The line to call the party on: the first that works of these: its own, one of its server, `other`, any. Or null.
 CAccount* LineFor(const DialTarget& party, CAccount* other = nullptr);
 // The party's number as dialled on this line: "302@pbx" when the party has another server.
 std::string NumberOn(const CAccount* line, const DialTarget& party);

@@ -104,7 +104,7 @@ bool talkLogic_CallPagingOut(const std::string& label, const std::string& addres
     return Core().Paging().CallPageOut(label, address, key);
 }
 
-// Open a screen to dial on
+// Open a dial screen
 
 void talkLogic_EnterDialUI(const std::string& number, int accountId, TALK_CALLOUT_TYPE type)
 {

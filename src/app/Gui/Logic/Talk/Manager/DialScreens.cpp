@@ -90,7 +90,7 @@ bool CTalklogicManager::EnterPredialUI(int key, int accountId)
 bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceStringT<char>& number, int accountId)
 {
     if (!number.IsEmpty()) {
-        const CAccount* any = accountId == -1 ? GetUsableAccount(-1) : nullptr; // the server wants a login
+        const CAccount* any = accountId == -1 ? GetUsableAccount(-1) : nullptr; // the request needs a line
         callPark_RetrieveCallPark(std::string(number), any ? any->GetAccountId() : accountId);
         return true;
     }

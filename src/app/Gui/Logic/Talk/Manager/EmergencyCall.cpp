@@ -107,7 +107,7 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
         PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);
 }
 
-// Placed by this phone. When the emergency centre transfers the user, another attempt is up to its server.
+// Not a call to which the emergency centre has transferred the user: its server has to retry that one.
 static bool IsOutgoingEmergency(const CSingleSession& call)
 {
     return call.IsEmergencyCall() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;

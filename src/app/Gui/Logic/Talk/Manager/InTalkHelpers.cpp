@@ -30,7 +30,7 @@ bool CSipPicAction::Exec()
 {
     constexpr int kSize = 252, kMostBytes = 1 << 20;            // three times its size on the screen, for high-DPI PCs
     const std::string file = GetFilePath();
-    dl_forbid_own_hosts(true);                  // a caller wrote the address
+    dl_forbid_own_hosts(true);                  // the URL comes from the caller
     const bool isHere = IsRead() && CNetworkFileAction::Exec() && IsOperationSucceed();
     dl_forbid_own_hosts(false);
     const bool succeeded = isHere && ScaleImage(file, file, kSize, kSize, kMostBytes) == SCALE_DONE;

@@ -6,7 +6,7 @@
 #include "TalklogicManager.h"
 #include "audiopath.h"
 
-// The call is answered, or may be at any moment: its far end hears the room as soon as it is.
+// The call is answered, or may be at any moment: the far end would then hear the room at once.
 static bool IsActiveOrConnecting(CBaseSession* session)
 {
     const bool isOutOfSight = session->IsHide() && !session->GetHostSession();

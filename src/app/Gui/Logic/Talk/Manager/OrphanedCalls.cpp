@@ -12,7 +12,7 @@
 #include "messages.h"
 #include "trace.h"
 
-constexpr char kFile[] = "/tmp/openCalls";      // lines of thread, request that ends the call, call id
+constexpr char kFile[] = "/tmp/openCalls";      // per line: thread, request that ends the call, call id
 
 static std::string ListHangUpRequests(const CSessionManager& sessions)
 {

@@ -153,7 +153,7 @@ bool CTalklogicManager::DispatchKey(CBaseSession* inFront, CDssKey* key)
     CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
     if (!own)
         return inFront->ProcessNoBindDsskey(key);
-    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();        // its key only brings it back
+    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();        // then the key only shows it
     if (own == inFront)
         return isBehindPage || own->ProcessFocusSessionInDsskey(callKey);
     Sessions().ProcessBeforeSwitchSession();

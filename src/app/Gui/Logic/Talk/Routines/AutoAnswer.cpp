@@ -41,7 +41,7 @@ namespace {
 struct AutoAnswerRequest {                      // of the caller
     int ms = 300;
     bool tone = true;
-    int maxCalls = 1;                           // with more of them the call rings
+    int maxCalls = 1;                           // with more calls, no auto answer
     bool inSeconds = false, byDevice = false;
     CHANNEL_MODE channel = CHANNEL_AUTO;
 };

@@ -236,7 +236,7 @@ void CBaseRoutine::TakeChannelFromRing()
 {
     if (voice_GetCurrentChannel() != CHANNEL_RING) {
         voice_SwitchEHSStatus();
-    } else if (!m_pCallInfo->m_bLocalHold) {    // not if transferred by the far end while on hold: nobody talks
+    } else if (!m_pCallInfo->m_bLocalHold) {    // a held call that the far end transfers stays silent
         voice_StopRing();
         voice_SwitchChannel(CHANNEL_AUTO);
     }

@@ -66,7 +66,7 @@ bool CConnectingRoutine::OnRingback(msgObject& msg)
 
 bool CConnectingRoutine::OnAnswer(msgObject& msg)
 {
-    const bool isHeard = m_pCallInfo->m_bTalkStarted && !Sessions().GetActiveSession();     // and nobody else
+    const bool isHeard = m_pCallInfo->m_bTalkStarted && !Sessions().GetActiveSession();
     const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false) && isHeard;
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (early && !m_pCallInfo->m_bLocalHold && VoiceParamCompare(param, &m_pCallInfo->m_tVPMParam)) {
@@ -115,7 +115,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
     StopTalk();                                 // the far end may have been heard already
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
-                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // no auto redial: that call is gone
+                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // no auto redial: nothing to pick up
     if (!Core().RetryEmergencyCall(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;

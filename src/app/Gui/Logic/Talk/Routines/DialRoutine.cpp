@@ -102,7 +102,7 @@ void CDialRoutine::OnAutoQuit()
         m_pSession->Close();
 }
 
-// Only calls a typed number: reading the list of recent calls chooses nobody yet.
+// Does nothing without typed digits: the user may only be reading the list of recent calls.
 void CDialRoutine::OnAutoDial()
 {
     if (!m_waitsForUser && ReadInput())

@@ -286,7 +286,7 @@ void CRingingRoutine::OnIntercomTone()
 
 // The caller
 
-// The picture's URL stands alone in `urls`, or behind the ring's and its NUL. Without a NUL of its own it is ignored.
+// `urls` holds the URL of the ring, if any, then that of the picture. Without a NUL at its end the picture is ignored.
 void CRingingRoutine::GetIncomingCallPic(const sipua_ext_user_info_t& caller)
 {
     if (caller.hasPicture != 1)

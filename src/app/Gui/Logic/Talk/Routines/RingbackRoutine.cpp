@@ -53,7 +53,8 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg)
 {
     if (msg.id != PHONE_MSG_CALL_RINGBACK)
         return CConnectingRoutine::OnSIPMsg(msg);
-    const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetActiveSession();    // only emergency calls
+    // Only an emergency call can still be ringing while another call is active.
+    const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetActiveSession();
     if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // to be heard after the hold, or after the talk
         m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
         if (const auto* param = recordOf<VOICE_PARAM>(msg))

@@ -233,7 +233,8 @@ bool CTalkRoutine::ProcessChannelKey(int key)
 {
     if (voice_GetHeadsetStatus() && configParser_GetConfigInt("HeadSetKeyInTalkSwitch") == 0)
         return true;
-    if (IsTransferring() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {   // off-hook: for the next call
+    // While a transfer is pending, the user lifts the handset to make another call.
+    if (IsTransferring() && (IsChannelKeyToExit(key) || key == PHONE_KEY_OFF_HOOK)) {
         HidePendingTransfer();
         KeepChannelForOthers();
         return true;

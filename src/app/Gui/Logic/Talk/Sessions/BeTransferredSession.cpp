@@ -134,7 +134,7 @@ bool CBeTransferredSession::HoldSession(bool hold, bool)
         CCallInfo* const info = m_ringbackSession->GetCallInfo();
         info->SetLocalHold(hold);
         info->m_eTalkState = hold ? TS_HOLD : TS_TALK;
-        if (hold)                               // early media of the far end
+        if (hold)                               // ends the target's early media
             m_ringbackSession->GetRoutine()->StopTalk();
         if (!m_currentTalk && IsFocusedSession())
             m_ringbackSession->OnFocusEvent(!hold);
@@ -248,7 +248,8 @@ void CBeTransferredSession::OnSubSessionExit(CBaseSession* part)
 
 void CBeTransferredSession::SetFocusedAfterExit(CSingleSession* remaining)
 {
+    // Before Close, since a call without a host would pass the focus event back to this pair.
     if (remaining && !GetHostSession() && IsFocusedSession())
-        Core().Sessions().SetFocusSession(remaining);           // while it has a host, it passes no focus event back
+        Core().Sessions().SetFocusSession(remaining);
     Close();
 }

@@ -97,7 +97,7 @@ void CLocalConfSession::ChangeConfState(bool start)
         voice_StartConf(count, callIds.data(), -1, false);
         return;
     }
-    voice_StopConf(count, callIds.data(), -1);  // and all voices with it
+    voice_StopConf(count, callIds.data(), -1);  // also stops the voices
     for (const CSingleSession* call : Core().Sessions().Calls())
         if (call->GetTopestHostSession() == this)
             call->GetCallInfo()->m_bTalkStarted = false;

@@ -38,7 +38,7 @@ static bool IsUnusedDial(const CBaseSession* session)
 
 static bool IsHeldTalk(CBaseSession* session) { return session->IsTalkSession() && session->IsInHold(); }
 
-// Is there place for more?
+// Is another call possible?
 
 bool CSessionManager::IsMaxSessionNum() const
 {

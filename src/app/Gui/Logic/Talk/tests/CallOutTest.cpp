@@ -99,7 +99,7 @@ TEST_F(CallOut, Headset_redial_is_ignored_during_a_call)
     }
 }
 
-// 302 is somebody at the second line's server, and somebody else at the first one's.
+// On the servers of the two lines, 302 is a different party.
 TEST_F(CallOut, A_stored_number_is_called_on_its_own_server_unless_the_user_chose_another_line)
 {
     Set("RedialNumber", "302");
@@ -165,7 +165,7 @@ TEST_F(CallOut, A_stored_number_is_called_on_its_own_server_unless_the_user_chos
     second.SetServerName("pbx");
 }
 
-// A typed number may be an external one, which another provider cannot reach on this one's server.
+// A typed number may be an external one: another line must not call it on the server of the failed line.
 TEST_F(CallOut, A_typed_number_is_called_on_the_server_of_the_line_in_use)
 {
     CAccount& second = *CAccountManager::GetInstance()->GetAccountByAccountId(1);

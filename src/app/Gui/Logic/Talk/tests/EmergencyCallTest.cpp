@@ -137,7 +137,7 @@ TEST_F(EmergencyCall, Programmable_keys_neither_repeat_nor_end_an_emergency_call
     InFocus()->EnterRoutine(ROUTINE_FINISHED, CallEnd{});
     Told();
     Press();
-    ExpectCalled("the end");
+    ExpectCalled("a press after the end");
     EXPECT_EQ(core.Keys().GetSessionByDsskey(&key), InFocus());
 }
 

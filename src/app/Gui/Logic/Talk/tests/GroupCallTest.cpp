@@ -177,8 +177,8 @@ TEST_F(GroupCall, A_key_that_ends_only_active_calls_leaves_a_held_conference_alo
 TEST_F(GroupCall, After_a_far_end_transfer_the_remaining_call_continues)
 {
     const struct {
-        uint32_t lastWord;                      // of the call that ends
-        int from, remaining;
+        uint32_t end;                           // message
+        int ended, remaining;                   // call ids
     } kRows[] = {{PHONE_MSG_CALL_FINISHED, 100, 200}, {PHONE_MSG_CALL_FAIL, 200, 100}};
     Set("BusytoneDelay", "0");
     for (const auto& row : kRows) {
@@ -190,7 +190,7 @@ TEST_F(GroupCall, After_a_far_end_transfer_the_remaining_call_continues)
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(201,0)"));
         if (row.remaining == 200)
             SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
-        SipTo(row.from, row.lastWord, 486);
+        SipTo(row.ended, row.end, 486);
         ASSERT_EQ(core.Sessions().GetSessionList().size(), 1u);
         CBaseSession* left = core.Sessions().GetFocusedSession();
         EXPECT_EQ(left->GetCallInfoAsSub()->m_iCallID, row.remaining);

@@ -286,7 +286,7 @@ TEST_F(IncomingCall, Typing_a_forward_target_postpones_auto_forward_auto_answer_
     const std::string digit = "1";
     Act(call, TALK_ACTION_TEXT_CHANGE, 0, &digit);
     Pass(19999);
-    EXPECT_EQ(Told({"sip"}), List{}) << "nor rejected";
+    EXPECT_EQ(Told({"sip"}), List{}) << "it is not rejected either";
 }
 
 TEST_F(IncomingCall, Unanswered_calls_are_logged_as_missed_or_forwarded)
@@ -440,7 +440,7 @@ TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_cal
 {
     Set("BSFTActive", "1");
     const auto ringsAloud = [] { return !Told({"ring /"}).empty(); };
-    const auto isTold = [this] {                // the call waiting tone repeats every 10 s
+    const auto hearsWaitingTone = [this] {      // the call waiting tone repeats every 10 s
         Told();
         Pass(10000);
         return !Told({"tone " + std::to_string(TONE_CALLWAITING)}).empty();
@@ -471,7 +471,7 @@ TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_cal
 
                     if (busy) {
                         EXPECT_TRUE(busy->IsFocusedSession());
-                        EXPECT_TRUE(isTold());
+                        EXPECT_TRUE(hearsWaitingTone());
                         busy->HangUp();
                     }
                     EXPECT_TRUE(call->IsFocusedSession());
@@ -479,7 +479,7 @@ TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_cal
                     CBaseSession* other = core.Sessions().Find([=](CBaseSession* s) { return s != call; });
                     if (other) {                // the user switches to it
                         core.Sessions().SetFocusSession(other);
-                        EXPECT_TRUE(isTold());
+                        EXPECT_TRUE(hearsWaitingTone());
                     }
                     core.ProcessAction(core.Sessions().GetFocusedSessionID(), {TALK_ACTION_ANSWER, 0, 0, nullptr});
                     EXPECT_TRUE(call->IsFocusedSession());

@@ -185,7 +185,7 @@ TEST_F(Page, The_phone_plays_pages_from_its_own_address_unless_it_sent_them)
     EXPECT_EQ(core.Sessions().GetSessionListSize(true), 1);
     core.Sessions().ExitAllSession();
     Pass(1);
-    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "nor does it play later";
+    EXPECT_EQ(core.Sessions().GetSessionListSize(true), 0) << "it does not play later either";
 }
 
 TEST_F(Page, The_end_of_a_page_does_not_end_a_call_with_the_same_id)

@@ -338,7 +338,7 @@ TEST_F(RingingCall, A_ringing_call_can_be_forwarded_but_a_transfer_recall_cannot
     EXPECT_EQ(Calls(), 1u) << "it is answered already";
     Told();
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 200, sipua_user_info_t{"", "301", "pbx"});
-    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(200,0)")) << "nor can its far end transfer it";
+    EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hang up(200,0)")) << "its far end cannot transfer it either";
 }
 
 TEST_F(RingingCall, A_BLF_key_forwards_a_ringing_call_unless_it_can_pick_up_another)

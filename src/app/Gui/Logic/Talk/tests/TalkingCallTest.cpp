@@ -314,7 +314,7 @@ TEST_F(TalkingCall, Only_the_user_can_resume_a_call_while_its_transfer_is_pendin
 
 TEST_F(TalkingCall, A_second_transfer_can_start_before_the_result_of_a_cancelled_one)
 {
-    for (const bool hasGone : {false, true}) {  // the first transfer has succeeded
+    for (const bool isFirstDone : {false, true}) {
         CSingleSession* call = Talk();
         RoutineOf(call)->AttendedTransfer(Talk("301"));
         Pass(300);
@@ -322,8 +322,8 @@ TEST_F(TalkingCall, A_second_transfer_can_start_before_the_result_of_a_cancelled
         CSingleSession* const target = Talk("302");
         RoutineOf(call)->AttendedTransfer(target);
         Told();
-        Sip(PHONE_MSG_TRANSFER_RESULT, call, !hasGone);
-        if (hasGone) {
+        Sip(PHONE_MSG_TRANSFER_RESULT, call, !isFirstDone);
+        if (isFirstDone) {
             EXPECT_THAT(Told({"news"}), ElementsAre("news Transferred to 301"));
             Pass(3000);
             EXPECT_EQ(StateOf(target), ROUTINE_RECALL) << "the second target is connected to nobody";
