@@ -60,7 +60,7 @@ static int CheckCommand(const std::string& text)
 static bool IsPermitted(msgObject& msg)
 {
     const bool isPermitted = accessCtr_Process(&msg);
-    msg.ReplyMessage(1);                        // also while the user is asked; rejected requests have their reply
+    msg.ReplyMessage(1);                        // the user may still be asked; rejected requests already have a reply
     return isPermitted;
 }
 
