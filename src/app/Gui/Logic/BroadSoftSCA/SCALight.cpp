@@ -15,7 +15,7 @@
 
 namespace {
 
-struct Look {                                   // how a state shows
+struct Look {                                   // how the lamp shows a state
     BLF_STATUS_CODE id;
     int priority;                               // the lowest of several states is shown
     int light;                                  // KEY_LIGHT
@@ -54,8 +54,8 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
-// Whether the appearance may be this call. While it rings, only ringing ones match, since others may talk to the same
-// number: a company often shows one for all its people.
+// Whether the appearance may be this call. While the call rings, only ringing appearances match: a colleague may be
+// talking to the same number, since companies often show one number for all their people.
 static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
 {
     std::string number, host;

@@ -85,7 +85,7 @@ TEST_F(CallOnSharedLine, Calls_ringing_at_this_phone_are_not_offered_for_joining
     EXPECT_EQ(Ring("200").m_iBLAIndex, 2);
     ASSERT_EQ(line.GetList().size(), 1u);
     EXPECT_EQ(line.GetList()[0].index, 3);
-    EXPECT_EQ(Ring("201").m_iBLAIndex, 1) << "which the server has not reported yet";
+    EXPECT_EQ(Ring("201").m_iBLAIndex, 1) << "the server has not reported this call yet";
     EXPECT_EQ(line.GetFirstFreeIndex(), 4);
 }
 
