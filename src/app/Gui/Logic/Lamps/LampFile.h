@@ -7,7 +7,7 @@
 namespace ledlamp {
 
 struct tEventUnit {
-    int priority = -1;                          // the smaller one is shown
+    int priority = -1;                          // the lowest one is shown
     int lightTime = -1, darkTime = -1;          // ms
     int lamp = -1;                              // bit of the LED word
 };
