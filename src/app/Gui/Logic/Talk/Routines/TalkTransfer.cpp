@@ -126,7 +126,7 @@ void CTalkRoutine::OnTransferStep()
             else
                 m_pSession->HangUp();
             break;
-        case Transfer::IS_TARGET:               // only the other call has ended
+        case Transfer::IS_TARGET:               // only the other call has ended: it has failed
             ReturnToUser(true);
             break;
         case Transfer::FAILED:
