@@ -121,8 +121,9 @@ static Form KeyConfig(CPage& page)
     KeyEdit data;
     const bool isThere = keys.GetDssKeyDataById(&data, key.KeyIndex(), key.ModuleType(), key.ExpIndex());
     data.keyType = keys.GetType(data);
-    if (isThere)                                // a label entered for one party must not go to the next
-        page.SetContentId(std::to_string(data.keyType) + " " + std::to_string(data.line) + " " + data.value, "");
+    if (isThere)                                // a label entered for one party or group must not go to the next
+        page.SetContentId(std::to_string(data.keyType) + " " + std::to_string(data.line) + " " +
+                          std::to_string(data.m_iIndex) + " " + data.value, "");
     data.ownLine = data.keyType == DSSKEY_LINE ? std::exchange(data.line, -1) : data.line;
     for (const GroupKind& kind : kGroupKinds)
         data.*kind.group = data.keyType == kind.id ? data.m_iIndex : atoi(Groups(kind, data).front().second.c_str());

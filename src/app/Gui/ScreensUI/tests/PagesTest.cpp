@@ -80,15 +80,27 @@ int CallCenter_Login(const std::string& user, const std::string& password, CALL_
 
 // Each key of the phone is the fifth line, those of modules call Bert. A module can be unplugged.
 static bool g_hasModule;
-static std::string g_numberOfBert = "201";
+static DssKeyLogicData KeyForBert(DssKey_Type type, const char* number, int group)
+{
+    DssKeyLogicData key;
+    key.eDKType = type;
+    key.iLineIndex = 0;
+    key.iSubIndex = group;
+    key.strValue = number;
+    key.strLabel = "Bert";
+    return key;
+}
+static DssKeyLogicData g_moduleKey = KeyForBert(DSSKEY_SPEEDDIAL, "201", -1);
 bool CDssKeyManager::GetDssKeyAttrib(DSSKEY_MODULE_TYPE, int, DssKeyLogicData& key, int expIndex) const
 {
     if (expIndex >= 0 && !g_hasModule)
         return false;
-    key.eDKType = expIndex < 0 ? DSSKEY_LINE : DSSKEY_SPEEDDIAL;
-    key.iLineIndex = expIndex < 0 ? 4 : 0;
-    key.strValue = expIndex < 0 ? "" : g_numberOfBert;
-    key.strLabel = expIndex < 0 ? "" : "Bert";
+    if (expIndex >= 0) {
+        key = g_moduleKey;
+        return true;
+    }
+    key.eDKType = DSSKEY_LINE;
+    key.iLineIndex = 4;
     return true;
 }
 
@@ -1101,16 +1113,24 @@ TEST_F(Pages, A_key_takes_its_label_from_the_phonebook)
     Book()->RemoveContact("Bert");
 }
 
-TEST_F(Pages, Store_no_label_for_a_key_that_has_got_another_number_since)
+TEST_F(Pages, Store_no_label_for_a_key_that_has_got_another_number_or_group_since)
 {
     g_hasModule = true;
-    OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)));
-    Press({PHONE_KEY_UP, 'x'});                 // behind the label
-    const std::string before = std::exchange(g_numberOfBert, "202");
-    Press(PHONE_KEY_OK);
-    EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");
-    EXPECT_THAT(ReadText("/config/data/expkey0.xml"), testing::Not(testing::HasSubstr("Bertx")));
-    g_numberOfBert = before;
+    const DssKeyLogicData before = g_moduleKey;
+    const struct { DssKeyLogicData shown, now; } kChanges[] = {
+        {before, KeyForBert(DSSKEY_SPEEDDIAL, "202", -1)},
+        {KeyForBert(DSSKEY_LOCALGROUP, "", 1), KeyForBert(DSSKEY_LOCALGROUP, "", 2)}};
+    for (const auto& change : kChanges) {
+        g_moduleKey = change.shown;
+        OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)));
+        Press({PHONE_KEY_UP, 'x'});             // behind the label
+        g_moduleKey = change.now;
+        Press(PHONE_KEY_OK);
+        EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");
+        EXPECT_THAT(ReadText("/config/data/expkey0.xml"), testing::Not(testing::HasSubstr("Bertx")));
+        Press(PHONE_KEY_OK);
+    }
+    g_moduleKey = before;
 }
 
 TEST_F(Pages, Input_for_a_module_key_is_kept_until_the_module_is_reconnected)
