@@ -142,7 +142,7 @@ static bool ContinuesLostInput(int key)
     const bool types = key == PHONE_KEY_BACKSPACE || !inputHook_TextOf(key).empty();
     const unsigned now = etlGetTickCount(), pause = last ? now - *last : UINT_MAX;
     last = types ? std::optional(now) : std::nullopt;
-    const bool goesOn = (types || key == PHONE_KEY_OK) && pause < (lost ? 3000 : 1000);
+    const bool goesOn = types ? pause < (lost ? 3000 : 1000) : key == PHONE_KEY_OK && pause < 1000;
     const CPressGuard& screen = GetMainWndInstance()->ScreenGuard();
     const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // from behind a page that has gone
     lost = goesOn && (lost || (g_typedTo && g_typedTo->HasChanged(pause)) ||

@@ -157,7 +157,11 @@ TEST_F(Keys, Ignores_further_digits_when_their_call_has_just_ended)
     EXPECT_EQ(g_unused, Codes{'1'});
     g_ahead += 3000;
     type('4');                                  // begins another one
-    EXPECT_EQ(g_unused, (Codes{'1', '4'}));
+    SetCall("2 answer");
+    type('5');
+    g_ahead += 1000;
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_Return);      // answers whoever rings
+    EXPECT_EQ(g_unused, (Codes{'1', '4', PHONE_KEY_OK}));
 }
 
 TEST_F(Keys, Ignores_further_typing_when_its_screen_has_just_been_replaced)
