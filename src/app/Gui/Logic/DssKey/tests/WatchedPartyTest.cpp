@@ -68,6 +68,19 @@ TEST_F(KeyTest, A_press_dials_or_picks_up_depending_on_the_partys_state)
     }
 }
 
+// Otherwise the press guard would ignore the key for a moment.
+TEST_F(KeyTest, A_press_does_the_same_while_the_party_talks_but_not_while_its_phone_rings)
+{
+    LoadKeys({"16|0|301||*8"});
+    const auto pressAfter = [&](uint8_t status) {
+        Key(0)->UpdateRemoteStatus(status);
+        return Key(0)->GetDataForUI().strPress;
+    };
+    const std::string calls = pressAfter(CN_BLF_STATUS_IDLE);
+    EXPECT_EQ(pressAfter(CN_BLF_STATUS_TALKING), calls);
+    EXPECT_NE(pressAfter(CN_BLF_STATUS_RINGING), calls);
+}
+
 TEST_F(KeyTest, A_key_is_an_emergency_key_only_if_a_press_would_reach_the_emergency_service)
 {
     const struct {
