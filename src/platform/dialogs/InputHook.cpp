@@ -27,7 +27,7 @@ static std::vector<HookProc> g_hooks;
 static bool (*g_phoneKeyProc)(int key) = nullptr;
 static void (*g_lateKeyProc)(int key) = nullptr;
 static bool g_waitsForLoop = false;
-static const CPressGuard* g_typedTo = nullptr;  // what took the last character
+static const CPressGuard* g_typedTo = nullptr;  // guard of the screen or call that got the last character
 
 static bool IsRegistered(HookProc proc) { return std::count(g_hooks.begin(), g_hooks.end(), proc) > 0; }
 
@@ -64,7 +64,7 @@ static bool IsDelivering()
     return !g_waitsForLoop;
 }
 
-// Sees the event loop run, also when no key comes meanwhile.
+// Notices that the event loop runs, even if no key is pressed.
 struct CLoopWatch : QObject {
     void timerEvent(QTimerEvent*) override
     {
@@ -133,8 +133,9 @@ CPressGuard& inputHook_GuardOf(int key)
     return guards[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // one button
 }
 
-// Somebody types on while what took the first characters goes, or is covered, by itself. The rest would call a part of
-// the number, choose something, or go to another call. So it is dropped, until a longer pause or another key.
+// True if the user is still typing, but the screen or call that got the first characters has closed or is covered by
+// now. The rest would call a part of the number, choose something, or go to another call. So it is dropped, until a
+// longer pause or another key.
 static bool ContinuesLostInput(int key)
 {
     static std::optional<unsigned> last;        // ms; none: any key begins anew
@@ -144,10 +145,10 @@ static bool ContinuesLostInput(int key)
     last = types ? std::optional(now) : std::nullopt;
     const bool goesOn = types ? pause < (lost ? 3000 : 1000) : key == PHONE_KEY_OK && pause < 1000;
     const CPressGuard& screen = GetMainWndInstance()->ScreenGuard();
-    const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // from behind a page that has gone
+    const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // the page over it has closed
     lost = goesOn && (lost || (g_typedTo && g_typedTo->HasChanged(pause)) ||
                       (!staysWithCall && screen.HasChanged(pause)));
-    g_typedTo = &screen;                        // unless it leaves it to the call
+    g_typedTo = &screen;                        // unless the call gets the key, see inputHook_SendKey
     return lost;
 }
 
@@ -162,7 +163,7 @@ static const char* WhyIgnored(int key)          // null: it counts
     return reason || !isProgrammable ? reason : inputHook_GuardOf(PHONE_KEY_PROGRAMMABLE).WhyIgnored();
 }
 
-// It may be part of a password.
+// Does not name characters, which may be part of a password.
 static std::string NameInLog(int key)
 {
     char name[20];
@@ -172,10 +173,10 @@ static std::string NameInLog(int key)
 
 void inputHook_SendKey(int key, bool pressed)
 {
-    static std::set<int> ignored;               // until they are let go
+    static std::set<int> ignored;               // until they are released
     if (key == -1 || !IsDelivering() || (!pressed && ignored.erase(key) > 0))
         return;
-    CUserPress::SetPressed(inputHook_GuardOf(key));             // some act when they are let go
+    CUserPress::SetPressed(inputHook_GuardOf(key));             // some keys act on release
     if (const char* const reason = pressed ? WhyIgnored(key) : nullptr) {
         CPressGuard::LogIgnored(NameInLog(key), reason);
         ignored.insert(key);
@@ -187,7 +188,7 @@ void inputHook_SendKey(int key, bool pressed)
         keyGuard_RestartTimer();
     if (HandledByHook(key, pressed) || !pressed || CPopupBox::TopHandlesKey(key) || HandledByScreen(key))
         return;
-    g_typedTo = &inputHook_GuardOf(PHONE_KEY_EHS_CLOSE);        // who hears the user hears the digits
+    g_typedTo = &inputHook_GuardOf(PHONE_KEY_EHS_CLOSE);        // the digits go to the active call
     if (g_phoneKeyProc)
         g_phoneKeyProc(key);
 }

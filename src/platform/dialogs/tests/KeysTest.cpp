@@ -85,7 +85,7 @@ TEST_F(Keys, PC_keys_act_as_phone_keys)
     EXPECT_EQ(standin_get("device", "handset", "down"), "up");
 
     QTest::keyPress(GetMainWndInstance(), Qt::Key_Shift);
-    EXPECT_EQ(g_pressed, expected);             // nothing on the phone
+    EXPECT_EQ(g_pressed, expected);             // Shift is no phone key
 }
 
 TEST_F(Keys, An_accent_key_combines_with_the_next_letter)
@@ -133,10 +133,10 @@ TEST_F(Keys, Ignores_a_call_key_when_another_call_has_just_taken_over)
     const auto hold = [] { QTest::keyClick(GetMainWndInstance(), Qt::Key_H, Qt::ControlModifier); };
     SetCall("1 hold");
     SkipPressGuard();
-    SetCall("2 hold");                          // the first has ended by itself
+    SetCall("2 hold");                          // the first call has ended by itself
     hold();
     EXPECT_EQ(g_unused, Codes());
-    Press(PHONE_KEY_HOLD);                      // a program means it
+    Press(PHONE_KEY_HOLD);                      // presses by programs always count
     SkipPressGuard();
     hold();
     EXPECT_EQ(g_unused, (Codes{PHONE_KEY_HOLD, PHONE_KEY_HOLD}));
@@ -148,15 +148,15 @@ TEST_F(Keys, Ignores_further_digits_when_their_call_has_just_ended)
     SetCall("1 hold");
     SkipPressGuard();
     type('1');
-    SetCall("");                                // which has ended by itself
+    SetCall("");                                // the call has ended by itself
     Recorded();
     type('2');
     EXPECT_EQ(Recorded("press"), Lines{"press ignored: a character, the text that it belongs to has gone"});
     g_ahead += 2900;
-    type('3');                                  // of the same number
+    type('3');                                  // part of the same number
     EXPECT_EQ(g_unused, Codes{'1'});
     g_ahead += 3000;
-    type('4');                                  // begins another one
+    type('4');                                  // begins another number
     SetCall("2 answer");
     type('5');
     g_ahead += 1000;
@@ -219,7 +219,7 @@ TEST_F(Keys, A_double_press_of_OK_opens_menus_but_never_calls)
     press(Qt::Key_Return);
     press(Qt::Key_Return);
     EXPECT_EQ(calls, 0);
-    press(Qt::Key_Down);                        // who chooses has seen the list
+    press(Qt::Key_Down);                        // after moving the cursor the user has seen the list
     press(Qt::Key_Return);
     EXPECT_EQ(calls, 1);
 }
@@ -318,10 +318,10 @@ TEST_F(Keys, Keys_on_the_screen_can_be_clicked_with_the_mouse)
     EXPECT_EQ(held, Codes{6});
     EXPECT_EQ(g_pressed.size(), 2u);
     QTest::mouseClick(dialog->edit, Qt::LeftButton);
-    EXPECT_EQ(dialog->touches, 1);              // a touch inside the dialog is shown to it
+    EXPECT_EQ(dialog->touches, 1);              // the dialog gets touches inside it
 }
 
-// A colleague's key sends the caller who is in front there.
+// A colleague's key would forward the call in front to him.
 TEST_F(Keys, Ignores_a_colleagues_key_when_the_call_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
@@ -335,10 +335,10 @@ TEST_F(Keys, Ignores_a_colleagues_key_when_the_call_has_just_changed)
     };
     SetCall("");
     SkipPressGuard();
-    SetCall("");                                // nobody is there yet
+    SetCall("");                                // there is no call yet
     press(kModuleKey);
     EXPECT_EQ(std::exchange(g_unused, {}), Codes{kModuleKey});
-    SetCall("2 hold");                          // has just come
+    SetCall("2 hold");                          // a call has just come in
     for (const int key : {int(PHONE_KEY_LINE1), kModuleKey, PHONE_KEY_LINE1 + 1})
         press(key);
     EXPECT_EQ(g_unused, Codes{PHONE_KEY_LINE1 + 1});
@@ -357,7 +357,7 @@ TEST_F(Keys, Ignores_a_colleagues_key_when_the_call_has_just_changed)
     }
 }
 
-// They act when they are let go.
+// Module keys act on release.
 TEST_F(Keys, A_double_press_of_a_module_key_answers_but_does_not_hang_up)
 {
     static int acts;
