@@ -7,6 +7,7 @@
 #include "trace.h"
 
 constexpr CALL_AV_TYPE kFeatureCode{};          // a call without media
+constexpr int kNoReportMs = 70000;              // SIP tries a silent server for 32 s, and a line may have two
 
 // The codes of one feature
 
@@ -76,6 +77,7 @@ bool CFeatureCode::SendCodeToServer(int accountId, const std::string& code)
     CodeCall& call = m_calls.emplace_back();
     call.accountId = id;
     call.callId = callId;
+    call.timer.Start(kNoReportMs);              // the SIP client may crash before it reports on the call
     return true;
 }
 

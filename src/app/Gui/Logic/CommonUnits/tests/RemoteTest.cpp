@@ -14,7 +14,7 @@
 #include "messageData.h"
 #include "phonekit.h"
 
-using testing::ElementsAre, testing::IsEmpty;
+using testing::Contains, testing::ElementsAre, testing::IsEmpty;
 
 static std::vector<std::string> g_told;
 static void Tell(const std::string& text) { g_told.push_back(text); }
@@ -103,6 +103,17 @@ TEST_F(Remote, A_feature_code_is_dialled_once_per_change_and_hung_up_after_ringb
     codes.SetSendFlag(true);
     EXPECT_TRUE(sender.SendForwardOnCode(0, codes, "+49 (0)30 12"));
     EXPECT_THAT(Told(), ElementsAre("invite sip:*72+493012@pbx"));
+}
+
+TEST_F(Remote, A_feature_code_is_hung_up_even_if_the_SIP_client_never_reports_on_it)
+{
+    const CMessageHandlers timers{{TM_TIMER, TM_TIMER, ToMember<&CFeatureCode::OnTimer>}};
+    CFeatureCode& sender = *CFeatureCode::GetInstance();
+    ASSERT_TRUE(sender.SendCodeToServer(0, "*78"));
+    Told();
+    FireTimers("app_phoneui");
+    EXPECT_THAT(Told(), Contains("hang up "));
+    EXPECT_FALSE(sender.IsSending());
 }
 
 TEST_F(Remote, DND_and_forwarding_are_synchronised_with_the_server)
