@@ -1,3 +1,4 @@
+#include <algorithm>
 #include "DialRules.h"
 #include "PageDevice.h"
 #include "PageTools.h"
@@ -6,9 +7,11 @@
 #include "trace.h"
 
 constexpr int kMaxRules = 100, kRows = 10;      // rows of the page: at most, at least
+constexpr char kIncomplete[] = "Error:The rule lacks a number. Nothing was changed.";
 
 struct RuleAttribute {
     const char *name, *variable, *field;        // in the file; of the page; of its form
+    bool mayBeEmpty = false;
 };
 
 // A page with rules that can be added, changed and deleted.
@@ -39,6 +42,7 @@ private:
 
     template <class Change> int Store(HttpRequest* request, HttpResponse* response, Change change);
     void SetAttributes(HttpRequest* request, pugi::xml_node rule) const;
+    bool IsIncomplete(HttpRequest* request) const;
     bool IsOutdated(HttpRequest* request) const;
 
     const Kind m_kind;
@@ -54,6 +58,14 @@ bool DialRulePage::IsOutdated(HttpRequest* request) const
 {
     const char* shown = request->getParameter("shown");
     return shown && shown != Version(m_kind.file);
+}
+
+// The phone ignores such a rule, and the page does not show one without a pattern.
+bool DialRulePage::IsIncomplete(HttpRequest* request) const
+{
+    return std::any_of(m_kind.attributes.begin(), m_kind.attributes.end(), [=](const RuleAttribute& attribute) {
+        return !attribute.mayBeEmpty && FieldOf(request, attribute.field).empty();
+    });
 }
 
 static int Count(const pugi::xml_node& root)
@@ -103,6 +115,8 @@ template <class Change> int DialRulePage::Store(HttpRequest* request, HttpRespon
 int DialRulePage::Add(HttpRequest* request, HttpResponse* response)
 {
     return Store(request, response, [=](pugi::xml_node root) -> const char* {
+        if (IsIncomplete(request))
+            return kIncomplete;
         if (m_kind.isLimited && Count(root) >= kMaxRules)
             return "Error:Too many rules!";
         SetAttributes(request, root.append_child("Data"));
@@ -114,6 +128,8 @@ int DialRulePage::Edit(HttpRequest* request, HttpResponse* response)
 {
     const char* place = request->getParameter("currentIndex");
     return Store(request, response, [=](pugi::xml_node root) -> const char* {
+        if (IsIncomplete(request))
+            return kIncomplete;
         if (IsOutdated(request))
             return kListChanged;
         int left = place ? atoi(place) : 0;
@@ -147,7 +163,7 @@ struct SettingsDialplanServlet final : DialRulePage {
         : DialRulePage({"settings-dialplan", "replace-rule", "PhoneReplaceRuleControl", kReplaceRules.list,
                         {{kReplaceRules.pattern, "textPrefix", "editPrefix"},
                          {kReplaceRules.replace, "textReplace", "editReplace"},
-                         {kReplaceRules.lines, "textAccount", "editAccount"}},
+                         {kReplaceRules.lines, "textAccount", "editAccount", true}},
                         ToPhone(ST_DIALPLAN), false})
     {
     }
@@ -157,7 +173,7 @@ struct SettingsDialnowServlet final : DialRulePage {
     SettingsDialnowServlet()
         : DialRulePage({"settings-dialnow", "dial-now", "PhoneDialnowControl", kDialNowRules.list,
                         {{kDialNowRules.pattern, "textRule", "editRule"},
-                         {kDialNowRules.lines, "textAccount", "editAccount"}},
+                         {kDialNowRules.lines, "textAccount", "editAccount", true}},
                         ToPhone(ST_DIALNOW), true})
     {
     }
