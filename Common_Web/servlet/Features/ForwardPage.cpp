@@ -152,18 +152,18 @@ TMPL_loop* FeaturesForwardServlet::GetDelayTimeLoop()
 static std::string WhyNoForward(int account)
 {
     if (configParser_GetConfigInt("ForwardForbidden") != 0)
-        return "Calls may not be forwarded.";
+        return "Call forwarding is not allowed.";
     const auto isForbidden = [=](const ForwardSettings& kind) {
         return configParser_GetConfigInt(AwaySettingOf(account, kind.on)) == 1 &&
                !MayForwardTo(configParser_GetConfigString(AwaySettingOf(account, kind.target)));
     };
     const bool isAny = std::any_of(std::begin(kForwardSettings), std::end(kForwardSettings), isForbidden);
-    return isAny ? "Calls may not be forwarded abroad." : "";
+    return isAny ? "Calls cannot be forwarded abroad." : "";
 }
 
 static const char* WhyNoDnd()
 {
-    return configParser_GetConfigInt("DndForbidden") != 0 ? "Do not disturb may not be used." : "";
+    return configParser_GetConfigInt("DndForbidden") != 0 ? "Do not disturb is not allowed." : "";
 }
 
 bool FeaturesForwardServlet::FillPage(HttpRequest* request, TMPL_varlist* list)

@@ -131,7 +131,7 @@ std::string CheckConflicts(const SettingValues& chosen)
                 return "Enter the number to forward to.";
             if ((resulting.IsChanged(on) || resulting.IsChanged(target)) && resulting.Of(on) == "1" &&
                 !MayForwardTo(resulting.Of(target)))
-                return "Calls may not be forwarded abroad.";
+                return "Calls cannot be forwarded abroad.";
         }
     return "";
 }

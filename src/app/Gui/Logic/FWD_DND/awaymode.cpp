@@ -64,7 +64,7 @@ static bool TellUnless(bool allowed, const char* reason)
 // Forwarding
 
 int fwd_IsForwadActive() { return Forwarding().IsForwardActive(); }
-bool fwd_CheckAllowed() { return TellUnless(fwd_IsForwadActive(), "Calls may not be forwarded."); }
+bool fwd_CheckAllowed() { return TellUnless(fwd_IsForwadActive(), "Call forwarding is not allowed."); }
 int fwd_IsCustomMode() { return configParser_GetConfigInt("ForwardMode") == 1; }
 int fwd_IsForwardOn(int account, int type) { return Forwarding().IsForwardOn(AccountOf(account), type); }
 const FWDElem* fwd_GetFWDElemData(int account, ForwardType type)
@@ -114,7 +114,7 @@ void fwd_MultiFWDOff() {}
 // Do-not-disturb
 
 int dnd_IsDNDActive() { return Dnd().IsDNDActive(); }
-bool dnd_CheckAllowed() { return TellUnless(dnd_IsDNDActive(), "Do not disturb may not be used."); }
+bool dnd_CheckAllowed() { return TellUnless(dnd_IsDNDActive(), "Do not disturb is not allowed."); }
 int dnd_IsCustomMode() { return configParser_GetConfigInt("DndMode") == 1; }
 int dnd_IsDNDOn(int account) { return Dnd().IsDNDOn(AccountOf(account)); }
 int dnd_On(int account) { return Dnd().On(account); }

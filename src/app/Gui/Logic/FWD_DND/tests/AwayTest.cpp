@@ -140,8 +140,8 @@ TEST_F(Away, Calls_are_forwarded_as_configured)
 TEST_F(Away, The_user_is_told_what_is_forbidden)
 {
     const struct { const char* setting; bool (*check)(); const char* told; } kRows[] = {
-        {"ForwardForbidden", fwd_CheckAllowed, "Calls may not be forwarded."},
-        {"DndForbidden", dnd_CheckAllowed, "Do not disturb may not be used."}};
+        {"ForwardForbidden", fwd_CheckAllowed, "Call forwarding is not allowed."},
+        {"DndForbidden", dnd_CheckAllowed, "Do not disturb is not allowed."}};
     for (const auto& row : kRows) {
         g_told.clear();
         EXPECT_TRUE(row.check());

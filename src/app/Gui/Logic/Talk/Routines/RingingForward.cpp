@@ -35,7 +35,7 @@ bool CRingingRoutine::Forward(std::string number, bool byUser)
     // The dial plan applies to a number from the user, as in a call. Stored targets are in a form that servers know.
     const std::string target = byUser ? Core().AddressFor(number, *line, "") : number;
     if (!fwd_BeAllowForwardTo(number.c_str())) {
-        Error_Info reason{-1, "Calls may not be forwarded to this number."};
+        Error_Info reason{-1, "Calls cannot be forwarded to this number."};
         talkUI_UpdateErrorInfo(reason);
         return false;
     }
