@@ -47,6 +47,7 @@ QString CLanguageHelper::TranslateText(const QString& text)
         {"IPv4 Subnet Mask", "IPv4 subnet mask"},
         {"IPv6 IP Prefix", "IPv6 prefix"},
         {"IPv6 Prifix", "IPv6 prefix"},
+        {"IPv4 Subnet mask is invalid!", "Enter an IPv6 prefix of 1 to 128."},      // only shown for the prefix
         {"IPv4 Default Gateway", "IPv4 gateway"},
         {"IPv4 Gateway", "IPv4 gateway"},
         {"IPv6 Default Gateway", "IPv6 gateway"},

@@ -34,6 +34,15 @@ TEST_F(NetworkStep, Shows_the_stored_settings_and_requires_a_valid_static_addres
     Row<QLineEdit>("IPv4 IP")->setText("0.0.0.0");
     Row<QLineEdit>("IPv4 Gateway")->setText("10.0.0.1");
     EXPECT_FALSE(m_step.SaveNetworkData());
+
+    Row<QComboBox>("IP Mode")->setCurrentIndex(1);
+    Row<QComboBox>("IPv6 WAN Type")->setCurrentIndex(1);
+    Row<QLineEdit>("IPv6 IP")->setText("2001:db8::5");
+    Row<QLineEdit>("IPv6 IP Prefix")->setText("129");
+    QString error;
+    Meanwhile([&] { error = BoxText(); });
+    EXPECT_FALSE(m_step.SaveNetworkData());
+    EXPECT_EQ(error, "Enter an IPv6 prefix of 1 to 128.");
     configParser_SetConfigInt("NetworkIPAddressMode", 0);
 }
 
