@@ -11,7 +11,7 @@
 
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
-    int heard = -1;                             // session that hears the user, perhaps behind it; -1: none
+    int heard = -1;                             // session that hears the user, in front or not; -1: none
     CPressAction end;                           // of that session, else of the one in front
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
     bool isLineOpen = true, rings = false, completesTransfer = false;
@@ -26,7 +26,7 @@ static std::string StateOf(const DataLogic2UI& front)
     const auto* talk = front.pData.As<DataTalking2UI>();
     const char* const step = front.waitsForAnswer             ? " answer"
                              : front.pData.As<DataConnect>()  ? " wait for"
-                             : talk && IsTransferring(*talk)       ? " take back"
+                             : talk && IsTransferring(*talk)  ? " take back"
                              : IsOnHold(front)                ? " resume" : " hold";
     return std::to_string(front.iSessionID) + step;
 }
@@ -81,7 +81,7 @@ static std::string CallAction()
 void callKeyActions_Refresh()
 {
     const std::string call = CallAction();
-    const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // then the call's key only brings it back
+    const bool isCovered = !call.empty() && !UIManager_IsInTalk();          // then the call's key only shows the call
     const struct {
         int key;
         CPressAction action;
@@ -95,7 +95,7 @@ void callKeyActions_Refresh()
         {PHONE_KEY_HEADSET, HeadsetAction()},
         {PHONE_KEY_EHS_CLOSE, g_front.end},
         {PHONE_KEY_MUTE, talkLogic_GetMuteStatus() ? CPressAction(std::to_string(g_front.heard) + " unmute")
-                                                    : CPressAction("mute", CPressAction::HARMLESS)},
+                                                   : CPressAction("mute", CPressAction::HARMLESS)},
     };
     for (const auto& row : actions)
         inputHook_GuardOf(row.key).SetAction(row.action);

@@ -60,7 +60,8 @@ static const char* LineStateSymbol(const DssKeyLogicData& record)
                                                            : "";
 }
 
-// Shown before the label of an intercom key, whose lamp is in use: its party rings (a note) or is busy (a dot)
+// Shown before the label of an intercom key, since the lamp may show only the key's own calls: the party rings (a note)
+// or is busy (a dot)
 static const char* PartyStateSymbol(const DssKeyLogicData& record)
 {
     constexpr int kRinging = 1, kBusy = 2;

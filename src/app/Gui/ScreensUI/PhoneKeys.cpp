@@ -112,7 +112,7 @@ static void OnLateKey(int key)
 {
     g_hasLateKeys = true;
     DialTypedEmergency(key);
-    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has switched itself: restores it
+    if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has switched its link: undoes it
         if (talkLogic_SessionExist(false))
             voice_SwitchEHSStatus();
         else

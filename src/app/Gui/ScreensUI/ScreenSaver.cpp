@@ -44,7 +44,7 @@ protected:
         DrawIcon(painter, rect(), m_pictures.front());
     }
     void mousePressEvent(QMouseEvent*) override {}      // keeps the touch from the screen below
-    void mouseReleaseEvent(QMouseEvent*) override       // and a second tap, since it hides later
+    void mouseReleaseEvent(QMouseEvent*) override       // hides later: a second tap must not reach that screen either
     {
         m_pictures.clear();
         m_timer.start(kReactionTime, this);

@@ -160,7 +160,7 @@ static void ShowTalk(TalkFace& face, const DataTalking2UI& talk)
     ShowFarEnd(face, talk.m_pCallInfo);
     ShowHold(face, talk.m_pCallInfo);
     if (IsTransferring(talk))
-        face.rank = TalkFace::OTHER;            // it is not on hold for the user
+        face.rank = TalkFace::OTHER;            // on hold only for the transfer
     face.state = StateOf(talk);
     face.showsTime = true;
     face.tone = TalkFace::BAD;

@@ -42,7 +42,7 @@ CTalkScreen::CTalkScreen()
     m_windowType = WINDOW_TALK;
     resize(RECT_ZERO.size());
     m_state->hide();                            // already shown in the title row
-    m_name->setAlignment(Qt::AlignAbsolute | Qt::AlignLeft | Qt::AlignBottom);     // each may have two lines
+    m_name->setAlignment(Qt::AlignAbsolute | Qt::AlignLeft | Qt::AlignBottom);     // the name may have two lines
     m_info->setWordWrap(true);
     m_info->setAlignment(Qt::AlignLeft | Qt::AlignTop | Qt::AlignAbsolute);
     m_input->setObjectName("editInput");
@@ -323,7 +323,7 @@ std::string CTalkScreen::ActionOfOK() const
     return talks || m_keys.empty() || m_keys[0].tone == SOFTKEY_BAD ? "" : m_softkeys[0].action;
 }
 
-// For the press guard: as in GoBack, else call control rejects the ringing call.
+// What the cancel key does, for the press guard: see GoBack. Call control rejects a ringing call.
 CPressAction CTalkScreen::CancelKeyAction() const
 {
     if (IsPartyListShown() || m_face.rank == TalkFace::ON_HOLD)

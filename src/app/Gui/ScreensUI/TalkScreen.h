@@ -47,13 +47,13 @@ private:
     bool GoBack();
     void OnOtherCallTapped(const OtherCall& other);
     void ShowDigit(int key);
-    void HideLastDigit();                       // when it was shown for a moment
+    void HideLastDigit();                       // with "*", when it was shown for a moment
     void Step(int step);
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressKeyWithAction(TALK_ACTION_TYPE action);   // the first key with this action
     std::string ActionOfOK() const;
     CPressAction CancelKeyAction() const;
-    void RunLocalAction();                      // of a key that call control does not get
+    void RunLocalAction();                      // of a key that the screen handles itself
     bool Send(TALK_ACTION_TYPE action, unsigned wParam = 0, int lParam = 0, TalkActionData data = nullptr) const;
 
     int m_session = -1;

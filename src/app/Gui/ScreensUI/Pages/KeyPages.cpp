@@ -100,7 +100,7 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
     return fields;
 }
 
-// Labels a key for a party with the contact's name, also when its number changes, unless the user has entered a label.
+// Returns the label. For a new number it is the contact's name, unless the user has entered one.
 static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
 {
     const auto nameIn = [](const KeyEdit& key) {

@@ -66,7 +66,7 @@ static Form KeyLock(CPage&)
          {"After (seconds)", "LockTimeout", "PhoneLockTimeout", {}, locks}});
     form.save = [save = form.save](bool changed) {
         const std::string reason = save(changed);
-        if (changed && reason.empty())          // SetPhoneLockData sends the notice
+        if (changed && reason.empty())          // also sends SETTING_MSG_PHONE_LOCK
             CPhoneLockController::GetInstance()->SetPhoneLockData({configParser_GetConfigInt("PhoneLock")});
         return reason;
     };

@@ -79,7 +79,7 @@ TEST_F(KeyPanel, Shows_the_state_of_the_party_of_an_intercom_key)
                                                            testing::StartsWith("linekeys 1 \u25CF Ann|")));
 }
 
-// In an emergency a user could mistake it for 112.
+// A key "Emergency" that calls the supervisor could be mistaken for 112.
 TEST_F(KeyPanel, Says_emergency_only_where_the_user_has_written_it)
 {
     const struct { DssKey_Type type; const char *label, *shown; } kRows[] = {

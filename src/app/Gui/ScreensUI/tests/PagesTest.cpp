@@ -257,7 +257,7 @@ TEST_F(Pages, A_menu_entry_opens_its_page_by_key_or_touch)
     QWidget* menu = UIManager_GetTopWindow();
     SkipPressGuard();
     QTest::mousePress(menu, Qt::LeftButton, {}, {100, 120});
-    EXPECT_EQ(Top(), "main_menu");              // it may become a scroll
+    EXPECT_EQ(Top(), "main_menu");              // the press may become a scroll
     QTest::mouseRelease(menu, Qt::LeftButton, {}, {100, 120});
     EXPECT_EQ(Top(), "call_features");
 }
@@ -377,7 +377,7 @@ TEST_F(Pages, A_dialled_provisioning_code_sets_its_server_and_key)
     Press(PHONE_KEY_OK);
     EXPECT_EQ(configParser_GetConfigString("AutoProvisionServerURL"), "http://pbx/");
     EXPECT_EQ(configParser_GetConfigString("AutoProvisionAESKey16"), "key");
-    MsgBox_RemoveAllPopupBox(POPUPBOX_CANCEL);  // that no provisioning program runs
+    MsgBox_RemoveAllPopupBox(POPUPBOX_CANCEL);  // "Provisioning is not working."
 }
 
 TEST_F(Pages, Scrolling_the_call_log_by_touch_does_not_dial)
@@ -612,7 +612,7 @@ TEST_F(Pages, An_emergency_number_is_called_even_if_the_dial_screen_missed_its_f
     EXPECT_THAT(g_dialled, testing::IsEmpty()) << "it is another number with the same digits";
 }
 
-TEST_F(Pages, Place_no_emergency_call_when_digits_were_dropped_and_the_next_number_ends_like_one)
+TEST_F(Pages, A_number_that_only_ends_in_112_is_no_emergency_call_even_after_dropped_digits)
 {
     phoneKeys_Init();
     BaseUI_CreateSubPage("settings", 0);
@@ -730,7 +730,7 @@ TEST_F(Pages, The_call_log_marks_missed_calls_as_seen_only_when_it_opens)
     CommonUnits_AddStatus(STATUS_MISSED_CALL, "Missed calls: 1");
     BaseUI_CreateSubPage("call_log_1", 0);
     Settle();
-    EXPECT_LE(notices, 3);                      // on, missed, seen
+    EXPECT_LE(notices, 3);                      // items turned on, call missed, call seen
 
     for (const char* page : {"call_log_1", "call_log_2"}) {
         OpenPage(page);
@@ -839,7 +839,7 @@ TEST_F(Pages, A_question_has_the_page_name_without_the_search_hint_as_its_title)
     EXPECT_EQ(Text("labTitle"), "Painters");
 }
 
-TEST_F(Pages, The_contact_list_of_a_group_shows_their_pictures)
+TEST_F(Pages, A_group_lists_its_contacts_with_their_pictures)
 {
     const std::filesystem::path file = "/data/userdata/contact-image/red.png";
     std::filesystem::create_directories(file.parent_path());
@@ -1113,7 +1113,7 @@ TEST_F(Pages, A_key_takes_its_label_from_the_phonebook)
     Book()->RemoveContact("Bert");
 }
 
-TEST_F(Pages, Store_no_label_for_a_key_that_has_got_another_number_or_group_since)
+TEST_F(Pages, A_label_is_not_stored_if_its_key_has_got_another_number_or_group_meanwhile)
 {
     g_hasModule = true;
     const DssKeyLogicData before = g_moduleKey;
@@ -1123,7 +1123,7 @@ TEST_F(Pages, Store_no_label_for_a_key_that_has_got_another_number_or_group_sinc
     for (const auto& change : kChanges) {
         g_moduleKey = change.shown;
         OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 5, 0)));
-        Press({PHONE_KEY_UP, 'x'});             // behind the label
+        Press({PHONE_KEY_UP, 'x'});             // appended to the label
         g_moduleKey = change.now;
         Press(PHONE_KEY_OK);
         EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");

@@ -114,7 +114,7 @@ TEST_F(TalkScreen, Offers_the_soft_keys_that_the_call_state_allows)
     talk.m_bAllowTran = false;
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Resume|Conference|End Call|New Call");
-    g_caller = 7;                         // the present one can still be ended at once
+    g_caller = 7;                               // the present call can still be ended at once
     Update(1, "CDlgTalkingUI", talk);
     EXPECT_EQ(SoftKeys(), "Resume|Answer|End Call|More");
     Press(PHONE_KEY_HOTKEY4);
@@ -461,11 +461,11 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         talk.m_eTranStatus = TRAN_REQUESTED;
         talks();
     };
-    const auto stays = [&] {                    // the server has refused it
+    const auto stays = [&] {                    // the server has refused the transfer
         talk.m_eTranStatus = TRAN_NONE;
         talks();
     };
-    const auto asks = [&] {                     // before a transfer
+    const auto asks = [&] {                     // the target, before a transfer
         talk.m_eTranStatus = TRAN_SETUP;
         talks();
     };
@@ -502,7 +502,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         {"OK as its caller comes to front",  waits(2),  rings,     PHONE_KEY_OK,     false, true},
         {"the same with its soft key",       waits(2),  rings,     first,            false, true},
         {"Hold as an answered call starts",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
-        {"Hold when a transfer is off",      asks,      stays,     PHONE_KEY_HOLD,   false, true},
+        {"Hold as a transfer is cancelled",  asks,      stays,     PHONE_KEY_HOLD,   false, true},
         {"Conference when one of two ends",  isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
         {"an old caller, 1 s after the end", talks,     rings,     PHONE_KEY_CANCEL, false, false, 1000, true},
         {"a new caller, 1 s after the end",  talks,     rings,     PHONE_KEY_CANCEL, false, true, 1000},
