@@ -53,7 +53,7 @@ public:
     virtual void Uninit();                          // once when it is closed
     virtual void SetData(void* data);
     virtual void OnReturnToIdle();                  // before a call or the lock closes it
-    virtual bool WaitsBelowCall() const;            // instead: stays open for the user to go on later; default: false
+    virtual bool WaitsBelowCall() const;            // true: stays open below the call instead; default: false
     virtual void OnFocusChanged(bool onTop);        // it became the top dialog or stopped being it
     virtual bool IsShowSoftkey();                   // default: true
     virtual bool OnAction(const QString& action);   // default: false

@@ -145,7 +145,7 @@ static bool ContinuesLostInput(int key)
     last = types ? std::optional(now) : std::nullopt;
     const bool goesOn = types ? pause < (lost ? 3000 : 1000) : key == PHONE_KEY_OK && pause < 1000;
     const CPressGuard& screen = GetMainWndInstance()->ScreenGuard();
-    const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // the page over it has closed
+    const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // the page over the call has closed
     lost = goesOn && (lost || (g_typedTo && g_typedTo->HasChanged(pause)) ||
                       (!staysWithCall && screen.HasChanged(pause)));
     g_typedTo = &screen;                        // unless the call gets the key, see inputHook_SendKey

@@ -18,7 +18,7 @@ enum PHONE_KEY
     PHONE_KEY_CONFERENCE = 0x1000044,
     PHONE_KEY_ON_HOOK    = 0x2000080, PHONE_KEY_OFF_HOOK  = 0x2000081,
     PHONE_KEY_EHS_OPEN   = 0x2000084, PHONE_KEY_EHS_CLOSE = 0x2000085,
-    PHONE_KEY_PROGRAMMABLE = 0x2000100,         // no real key: its guard is for what all those below do to a call
+    PHONE_KEY_PROGRAMMABLE = 0x2000100,         // no real key: guards what all programmable keys below do to a call
     PHONE_KEY_LINE1      = 0x2000101,
     PHONE_KEY_MODULE     = 0x26000000           // and above: keys of expansion modules, by their address
 };

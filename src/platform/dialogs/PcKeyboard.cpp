@@ -67,7 +67,7 @@ static int PhoneKeyOf(const QKeyEvent& event)
         return isSecond ? WithAccent(' ', event.key()) : kNoKey;
     }
     const QString text = event.text();
-    const bool isCharacter = text.size() == 1 && text[0].isPrint();     // Shift is none: the accent waits on
+    const bool isCharacter = text.size() == 1 && text[0].isPrint();     // not Shift: the accent keeps waiting
     return isCharacter ? WithAccent(text[0].unicode(), std::exchange(accentKey, 0)) : kNoKey;
 }
 

@@ -11,7 +11,7 @@ CUserPress::CUserPress() : m_outer(s_latest), m_loopLevel(QThread::currentThread
 CUserPress::~CUserPress()
 {
     s_latest = m_outer;
-    if (m_outer && m_pressed)                   // it waited for this press in its message box, and goes on
+    if (m_outer && m_pressed)                   // the outer press waited for this one in a message box, and goes on
         m_outer->m_pressed = m_pressed;
 }
 

@@ -27,7 +27,7 @@ struct CPressAction {
 
     std::string what;                           // "end 3": the same for another call is another action
     Kind kind;
-    std::optional<unsigned> since;              // etlGetTickCount: age of the call's state; none: not about a call
+    std::optional<unsigned> since;              // etlGetTickCount when the call's state began; none: not about a call
 };
 inline bool operator==(const CPressAction& a, const CPressAction& b) { return a.what == b.what; }
 
@@ -54,7 +54,7 @@ private:
     bool m_endedCall = false;                   // when the last call ended, this key would have ended it
 };
 
-// The user's press, while it is being handled. It does not cause the changes while it waits for a message box.
+// The user's press, while it is being handled. Changes during a message box that it waits for are not its own.
 class CUserPress {
 public:
     CUserPress();

@@ -25,7 +25,7 @@ void CDialogFactory::RegisterDialog(const char* className, CreateProc create) { 
 void UIManager_Init() { keyGuard_Start(); }
 void UIManager_SetMainWnd(CMainWnd*) {}         // there is only one
 
-// ---- Questions
+// ---- Queries
 
 CBaseDialog* UIManager_GetTopWindow() { return g_stack.empty() ? nullptr : g_stack.back(); }
 
@@ -158,7 +158,7 @@ static void RemoveFromStack(CBaseDialog* dialog)
 
 static void DeleteClosed()
 {
-    if (CPopupBox::CountRunning() > 0)          // a closed dialog may wait for one; this runs again at its end
+    if (CPopupBox::CountRunning() > 0)          // a closed dialog may wait for a box; this runs again when that ends
         return;
     for (CBaseDialog* dialog : std::exchange(g_closed, {}))
         delete dialog;

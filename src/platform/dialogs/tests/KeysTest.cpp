@@ -160,7 +160,7 @@ TEST_F(Keys, Ignores_further_digits_when_their_call_has_just_ended)
     SetCall("2 answer");
     type('5');
     g_ahead += 1000;
-    QTest::keyClick(GetMainWndInstance(), Qt::Key_Return);      // answers whoever rings
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_Return);      // answers the ringing call
     EXPECT_EQ(g_unused, (Codes{'1', '4', PHONE_KEY_OK}));
 }
 
@@ -224,7 +224,7 @@ TEST_F(Keys, A_double_press_of_OK_opens_menus_but_never_calls)
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Keys, Of_a_line_ignore_a_press_when_they_have_just_got_another_action)
+TEST_F(Keys, A_line_key_ignores_a_press_when_it_has_just_got_another_action)
 {
     auto* keys = GetMainWndInstance()->LineKeys();
     const struct {
