@@ -16,7 +16,7 @@ QString CLanguageHelper::TranslateText(const QString& text)
         {"Contact not existed!", "This contact is no longer there."},
         {"Group not existed!", "This group is no longer there."},
         {"Invalid group id!", "This group is no longer there."},
-        {"Contact is syncing!", "The phone is just reading its contacts. Try again in a moment."},
+        {"Contact is syncing!", "The phone is still reading its contacts. Try again in a moment."},
         {"Sorry,Only 30 Blacklists are allowed!", "The blacklist is full. It holds 30 contacts."},
         {"Contact is not local!", "This contact is already blocked."},
         {"Contact is not black!", "This contact is not blocked."},
