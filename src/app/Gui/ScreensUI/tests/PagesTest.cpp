@@ -254,8 +254,7 @@ TEST_F(Pages, A_menu_entry_opens_its_page_by_key_or_touch)
     Press(PHONE_KEY_OK);
     EXPECT_EQ(Top(), "directories");
     Press(PHONE_KEY_CANCEL);
-    QWidget* menu = UIManager_GetTopWindow();
-    SkipPressGuard();
+    QWidget* menu = UIManager_GetTopWindow();   // which has just come up
     QTest::mousePress(menu, Qt::LeftButton, {}, {100, 120});
     EXPECT_EQ(Top(), "main_menu");              // the press may become a scroll
     QTest::mouseRelease(menu, Qt::LeftButton, {}, {100, 120});
