@@ -174,7 +174,7 @@ bool CTalklogicManager::ProcessClickToDial(uintptr_t wParam, intptr_t lParam)
     }
     if (lParam != 2)
         return false;
-    if (Sessions().GetSessionListSize(true) == 2)
+    if (Sessions().GetCallCount() == 2)
         ProcessAction(static_cast<int>(wParam), {TALK_ACTION_CONF, 0, 0, nullptr});
     return true;
 }

@@ -16,7 +16,7 @@ bool CTalkRoutine::IsAllowConf()
 {
     if (m_pCallInfo->m_eTalkState != TS_TALK || m_transfer || m_pSession->BeMulticastPage())
         return false;
-    if (Sessions().GetSessionListSize(true) == 1)
+    if (Sessions().GetCallCount() == 1)
         return true;
     if (!IsAllowAddToConf())
         return false;
@@ -29,7 +29,7 @@ bool CTalkRoutine::IsAllowConf()
 
 void CTalkRoutine::EstablishConf()
 {
-    if (Sessions().GetSessionListSize(true) == 1) {
+    if (Sessions().GetCallCount() == 1) {
         EstablishNewDial(true);
         return;
     }

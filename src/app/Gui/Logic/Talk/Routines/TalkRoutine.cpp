@@ -191,7 +191,7 @@ bool CTalkRoutine::IsPlayHoldAlert() const
 
 bool CTalkRoutine::IsAllowSwap()
 {
-    return Sessions().GetSessionListSize(true) == 2 && IsAllowConf();
+    return Sessions().GetCallCount() == 2 && IsAllowConf();
 }
 
 void CTalkRoutine::SwapToAnother()

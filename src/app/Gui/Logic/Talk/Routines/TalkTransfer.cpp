@@ -396,7 +396,7 @@ bool CTalkRoutine::ProcessNoBindDsskey(CDssKey* key)
         return TransferByKey(key);
     switch (key->GetDsskeyType()) {
         case DSSKEY_CONFERENCE:                     // calls a party that joins once it answers
-            if (Sessions().GetSessionListSize(true) != 1 || key->GetValue().empty())
+            if (Sessions().GetCallCount() != 1 || key->GetValue().empty())
                 return false;
             Core().EnterCallOut({key->GetValue(), "", m_pCallInfo->GetDialLineId()}, true, nullptr);
             return true;

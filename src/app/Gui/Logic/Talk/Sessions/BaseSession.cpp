@@ -157,10 +157,10 @@ void CBaseSession::BeforeDelSession()
 
 CBaseSession* CBaseSession::GetAnotherSession()
 {
-    const CSessionManager& sessions = Core().Sessions();
-    if (sessions.GetSessionListSize(true) != 2)
+    const std::vector<CBaseSession*> calls = Core().Sessions().VisibleCalls();
+    if (calls.size() != 2)
         return nullptr;
-    return sessions.Find([=](CBaseSession* s) { return s != this && !s->IsHide(); });
+    return calls[0] == this ? calls[1] : calls[0];
 }
 
 void CBaseSession::ResetSince() { m_since = etlGetTickCount(); }

@@ -469,8 +469,8 @@ bool CSessionManager::EstablishLocalConf(CBaseSession* session)
     }
 
     CDsskeyBindManager& keys = m_core.Keys();
-    for (CBaseSession* party : m_sessions) {
-        if (party == conference || party->IsHide())
+    for (CBaseSession* party : VisibleCalls()) {
+        if (party == conference)
             continue;
         party->SetHostSession(conference);
         if (!keys.GetDsskeyBySession(conference, true) && keys.GetDsskeyBySession(party, true)) {

@@ -61,9 +61,7 @@ bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
 bool CSessionManager::IsAllowCreateLocalConf() const
 {
     int parties = 0;
-    for (CBaseSession* session : m_sessions) {
-        if (session->IsHide())
-            continue;
+    for (CBaseSession* session : VisibleCalls()) {
         if (!session->IsAllowAddToConf())
             return false;
         parties += CountParties(session);

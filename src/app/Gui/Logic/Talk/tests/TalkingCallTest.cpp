@@ -273,22 +273,32 @@ TEST_F(TalkingCall, Hold_and_resume_start_no_audio_before_the_answer_is_confirme
     EXPECT_TRUE(call->IsInTalking());
 }
 
-TEST_F(TalkingCall, A_call_being_transferred_takes_no_part_in_swaps_or_conferences)
+TEST_F(TalkingCall, Swaps_and_conferences_ignore_calls_being_transferred_and_notices)
 {
     SetLine("AccountConfURI", 0, "conf@pbx");
-    for (const char* conference : {"0", "2"}) { // on the phone, on the server
-        SetLine("AccountConfType", 0, conference);
-        CSingleSession* leaving = Talk();
-        RoutineOf(leaving)->BlindTransfer("300");
+    const struct {
+        const char* conference;                 // "0": on the phone, "2": on the server
+        bool isNotice;
+    } kRows[] = {{"0", false}, {"0", true}, {"2", false}, {"2", true}};
+    for (const auto& row : kRows) {
+        SCOPED_TRACE(std::string(row.conference) + (row.isNotice ? ", notice" : ", transfer"));
+        SetLine("AccountConfType", 0, row.conference);
+        CSingleSession* const ignored = row.isNotice ? Call(ROUTINE_PARK_NOTIFY, DataParkNotify()) : Talk();
+        if (!row.isNotice)
+            RoutineOf(ignored)->BlindTransfer("300");
         CSingleSession* next = Talk();
         const auto* shown = next->GetDataToUI().As<DataTalking2UI>();
         EXPECT_TRUE(shown->m_bAllowConf && !shown->m_bAllowSwap) << "a conference with a new party is possible";
+        Act(next, TALK_ACTION_CONF);
+        ASSERT_EQ(StateOf(InFocus()), ROUTINE_DIALING);
+        InFocus()->Close();
         CSingleSession* third = Talk();
         Act(third, TALK_ACTION_SWAP);
         EXPECT_TRUE(next->IsFocusedSession() && !next->IsInHold());
         Pass(300);
         Act(next, TALK_ACTION_CONF);
-        EXPECT_TRUE(leaving->IsInHold() && !leaving->GetHostSession() && !leaving->GetCallInfo()->m_bInNetworkConf);
+        EXPECT_TRUE(!ignored->GetHostSession() && !ignored->GetCallInfo()->m_bInNetworkConf);
+        EXPECT_EQ(ignored->IsInHold(), !row.isNotice);
         EXPECT_TRUE(next->IsHide() && third->IsHide());
         core.Sessions().ExitAllSession();
     }
