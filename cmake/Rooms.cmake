@@ -1,13 +1,13 @@
 # A room is a folder with a CMakeLists.txt. It builds one library or program from the sources in it and below it.
 #
 #   phone_library(NAME …)       libNAME.so
-#   phone_headers(NAME …)       templates only
-#   phone_program(NAME …)       its tests may start it
+#   phone_headers(NAME …)       a library of headers only
+#   phone_program(NAME …)       a program, which its tests may start
 #   feature_library(NAME …)     a library of phoneui. It finds the headers of its siblings; its calls to them are
 #                               resolved when phoneui is linked
 #
 #   USES ROOM…                  rooms that it is linked with. It finds only their headers and those of what they use
-#   PACKAGES TARGET…            CMake targets of outside libraries
+#   PACKAGES TARGET…            CMake targets of external libraries
 #   TESTED_WITH TARGET…         what only the tests link
 #   STARTS PROGRAM…             programs of other rooms that the tests start
 #   THREADS                     the tests also run under the thread sanitizer
@@ -45,7 +45,7 @@ macro(room_arguments)
         foreach(include ${includes})
             string(REGEX REPLACE "^#include \"([^\"]+)\".*" "\\1" header ${include})
             if(NOT EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/${header})
-                message(FATAL_ERROR "${source} includes ${header}, which is private to another room")
+                message(FATAL_ERROR "${source} includes ${header}, which is private to another room. Move it to the top of that room to share it")
             endif()
         endforeach()
     endforeach()

@@ -28,15 +28,15 @@ def use(process):
 
 
 def check_processes():
-    """For an idle phone. A leak: the last readings of a resource are all above those of the first minutes."""
+    """Call it while the phone is idle. If the last readings of a resource all exceed the first ones, that is a leak."""
     running = processes()
     if missing := set(PROGRAMS) - set(running):
-        raise Fault('Not started again: %s' % missing)
+        raise Fault('Not running: %s' % missing)
     for name, process in list(readings):
         if running.get(name) != process:
             del readings[name, process]
             if process not in killed:
-                raise Fault('%s has ended by itself' % name)
+                raise Fault('%s has crashed or exited' % name)
     for name, process in running.items():
         used = readings.setdefault((name, process), [])
         used.append(use(process))

@@ -19,7 +19,7 @@ ROOTS = {                                       # @ is a text, # a link
     'ImageScreen': '<Image>#</Image>',
     'Status': '<Message Icon="Message">@</Message><Message Size="double">@</Message>',
     'Execute': '<ExecuteItem URI="Led:LINE1=fastflash"/><ExecuteItem URI="Dial:202"/>',
-    'Unheard': '<a>' * 500 + '@',
+    'Unknown': '<a>' * 500 + '@',
 }
 
 

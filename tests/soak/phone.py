@@ -5,15 +5,15 @@ import subprocess
 import time
 
 RECORD = '/tmp/standin/record'
-UNTOLD = re.compile('ept0|hal|amxr|eth|led|backlight|.* < .* 0x100')
-SLOWNESS = 5 if 'PHONE_SANITIZER' in os.environ else 1
+NOT_REPORTED = re.compile('ept0|hal|amxr|eth|led|backlight|.* < .* 0x100')
+TIMEOUT_FACTOR = 5 if 'PHONE_SANITIZER' in os.environ else 1
 
 _steps = []                                     # what was done, each with the length of the record before it
 _lines, _last, _read = [], {}, [0]              # the record, its last line of each kind, its size
 
 
 class Fault(Exception):
-    """The phone does what it must not."""
+    """The phone has done something wrong."""
 
 
 def note(step):
@@ -26,7 +26,7 @@ def report(count=300):
     sound device and broadcasts."""
     text = []
     for (begin, step), (end, _) in zip(_steps[-count:], _steps[1 - count:] + [(len(record()), '')]):
-        text += [step, *('    ' + line[:150] for line in _lines[begin:end] if not UNTOLD.match(line))]
+        text += [step, *('    ' + line[:150] for line in _lines[begin:end] if not NOT_REPORTED.match(line))]
     return '\n'.join(text)
 
 
@@ -71,8 +71,9 @@ def happens(pattern, begin):
 
 
 def wait_for(what, condition, seconds=120):
-    end = time.time() + seconds * SLOWNESS
+    """`what` says what should happen, for the report of a timeout."""
+    end = time.time() + seconds * TIMEOUT_FACTOR
     while not condition():
         if time.time() > end:
-            raise Fault('Not within %d s: %s' % (seconds * SLOWNESS, what))
+            raise Fault('Timeout after %d s: %s' % (seconds * TIMEOUT_FACTOR, what))
         time.sleep(.1)

@@ -1,5 +1,5 @@
-"""What a user may rely on at any moment, on any screen, whatever has happened before. Each rule is one function, which
-uses the phone as it finds it and raises a Fault when the phone breaks the rule."""
+"""What a user may rely on at any moment, on any screen, whatever has happened before. Each rule is a function that uses
+the phone in its present state and raises a Fault if the phone breaks the rule."""
 import os
 import random
 import re
@@ -9,7 +9,7 @@ import xml.etree.ElementTree
 import calls
 import machine
 import web
-from phone import SLOWNESS, Fault, happens, key, record, recorded, sip, wait_for
+from phone import TIMEOUT_FACTOR, Fault, happens, key, record, recorded, sip, wait_for
 
 SPEAKER, MICROPHONE = '/tmp/standin/speaker', '/tmp/standin/mic'
 FAR_END_PORT = 20000
@@ -110,7 +110,7 @@ def idle_pages_do_not_reload():
     def rests():
         begin, used = len(record()), machine.processor_time('phoneui')
         time.sleep(1)
-        return not happens('^page ', begin) and machine.processor_time('phoneui') - used < .1 * SLOWNESS
+        return not happens('^page ', begin) and machine.processor_time('phoneui') - used < .1 * TIMEOUT_FACTOR
     wait_for('phoneui rests', rests, 15)
 
 
@@ -127,7 +127,7 @@ def every_line_key_works():
             wait_for('the line keys turn their page', lambda: recorded('linekeys') != page, 5)
     seen = [label for page in pages for label in page.split(' ', 1)[1].split('|') if label not in ('', 'More')]
     if len(seen) < stored:
-        raise Fault('%d line keys are stored, these are seen: %s' % (stored, seen))
+        raise Fault('%d line keys are stored, but only these are shown: %s' % (stored, seen))
     place = random.choice([place for place, label in enumerate(page.split(' ', 1)[1].split('|'), 1) if label])
     begin = len(record())
     key('ctrl+%d' % (place % 10))

@@ -37,7 +37,7 @@ device=/config/certs/$name fresh=/tmp/WebServer
 if ! { openssl x509 -noout -in $device.pem && openssl pkey -noout -in $device.pem; } 2>/dev/null; then
     said=$(openssl req -x509 -days 7300 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -noenc \
         -config /phone/factory/certs/$name.cnf -keyout $fresh.key -out $fresh.crt 2>&1) ||
-        echo "No certificate: $said" >&2
+        echo "Cannot create the certificate of the web server: $said" >&2
     cat $fresh.crt $fresh.key >$fresh.pem
     cp $fresh.pem $device.new && put_in_place $device.new $device.pem && rm $fresh.pem
     rm -f $device.new $fresh.{key,crt}

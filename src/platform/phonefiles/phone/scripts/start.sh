@@ -24,7 +24,7 @@ keep_running() {                                # restarts the program whenever 
 }
 
 if [ -n "${DISPLAY:-}" ] && ! utrac -d 2>/dev/null; then
-    echo "The display $DISPLAY cannot be reached from here."
+    echo "Cannot connect to the display $DISPLAY."
     unset DISPLAY
 fi
 if [ -z "${DISPLAY:-}" ]; then
@@ -33,9 +33,9 @@ if [ -z "${DISPLAY:-}" ]; then
     for _ in {1..50}; do [ -s /tmp/display ] && break; sleep .1; done
     DISPLAY=:$(cat /tmp/display)
     export DISPLAY
-    utrac -o || echo "Other users of this machine can see and press the phone's keys."
-    echo "The phone draws on a display of its own: ./phone in utrac -s /tmp/screen.jpg takes a picture,"
-    echo "$PHONE_ROOT/tmp/screen.jpg"
+    utrac -o || echo "Cannot restrict the display: other users of this machine can see the phone and press its keys."
+    echo "The phone draws on a virtual display. To save a picture of it as $PHONE_ROOT/tmp/screen.jpg:"
+    echo "./phone in utrac -s /tmp/screen.jpg"
 fi
 
 limit_logs &
@@ -47,14 +47,14 @@ keep_running webhost
 until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log &       # it also succeeds if turned off
 echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
-# Restarts phoneui after a crash, too, but not if it ends within 3 seconds of its start.
-uptime() { local now; read -r now _ </proc/uptime; echo "${now%.*}"; }          # SECONDS goes by the clock, which may be set
+# Restarts phoneui after a crash, unless it has crashed within 3 seconds of its start.
+uptime() { local now; read -r now _ </proc/uptime; echo "${now%.*}"; }          # unlike SECONDS, ignores clock changes
 while :; do
     began=$(uptime)
     phoneui >>/tmp/log/phoneui.log 2>&1
     status=$?
     [ $status != 0 ] || exit 0
-    echo "phoneui ended with $status. Its last log lines:"
+    echo "phoneui ended with exit status $status. Its last log lines:"
     tail -n 5 /tmp/log/phoneui.log
     [ $(($(uptime) - began)) -ge 3 ] || exit $status
 done >&2

@@ -1,5 +1,5 @@
 // utrac -s FILE: writes a JPEG of the phone's window, or of the whole X display when the phone shows none.
-// Without a display it writes nothing. utrac -d: only tells whether there is one. utrac -o: closes it to all other
+// Without a display it writes nothing. utrac -d: only checks whether there is one. utrac -o: denies it to all other
 // users of the machine, who could press keys there.
 #include <QImage>
 #include <algorithm>
@@ -75,8 +75,8 @@ int main(int argc, char** argv)
     const bool onlyAsks = argc == 2 && strcmp(argv[1], "-d") == 0, closes = argc == 2 && strcmp(argv[1], "-o") == 0;
     if (!onlyAsks && !closes && (argc != 3 || strcmp(argv[1], "-s") != 0)) {
         fprintf(stderr, "utrac -s FILE writes a JPEG of the phone's screen\n"
-                        "utrac -d      0 when there is a display\n"
-                        "utrac -o      closes the display to other users\n");
+                        "utrac -d      exit status 0 if there is a display\n"
+                        "utrac -o      denies other users the display\n");
         return 2;
     }
     const std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> x(xcb_connect(nullptr, nullptr),
