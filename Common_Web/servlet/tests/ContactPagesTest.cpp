@@ -126,7 +126,7 @@ TEST(ContactPages, A_user_who_may_not_edit_contacts_cannot_add_any)
     EXPECT_THAT(user.Get(kList).body, HasSubstr("Colleague"));
 }
 
-TEST(ContactPages, Refuse_to_delete_or_move_contacts_if_a_request_does_not_tell_which)
+TEST(ContactPages, An_incomplete_request_to_delete_or_move_contacts_is_refused)
 {
     Phone phone;
     Browser browser;

@@ -112,7 +112,7 @@ TEST_F(Network, MAC_is_written_with_and_without_separator)
     EXPECT_EQ(std::string(netGetMACText(0)), "024E11ABCDEF");
 }
 
-TEST_F(Network, Local_time_has_the_offsets_of_netkeeper)
+TEST_F(Network, Local_time_uses_the_time_offsets_from_netkeeper)
 {
     Shared().timeOffsetA = 3600 * 7;
     Shared().timeOffsetB = 3600;

@@ -138,7 +138,7 @@ TEST(ExpansionPort, Events_of_any_process_reach_the_reader_until_it_closes)
     EXPECT_EQ(seen[1].kind, 3);
 }
 
-TEST(Ethernet, The_driver_of_eth0_answers_in_the_third_word)
+TEST(Ethernet, The_eth0_driver_returns_its_answer_in_the_third_word_of_the_request)
 {
     const int fd = socket(AF_INET, SOCK_DGRAM, 0);
     const struct {
@@ -175,7 +175,7 @@ TEST(Ethernet, The_driver_of_eth0_answers_in_the_third_word)
     close(fd);
 }
 
-TEST(Ethernet, VLAN_requests_reach_the_kernel_only_on_request)
+TEST(Ethernet, VLAN_requests_reach_the_kernel_only_if_enabled)
 {
     const int fd = socket(AF_INET, SOCK_DGRAM, 0);
     vlan_ioctl_args add = {}, priority = {};
@@ -210,7 +210,7 @@ TEST(ProcFiles, Writes_are_recorded)
 }
 
 // The test has a network namespace of its own.
-TEST(ProcFiles, Kernel_settings_are_changed_only_on_request)
+TEST(ProcFiles, Kernel_settings_are_changed_only_if_enabled)
 {
     const char* path = "/proc/sys/net/ipv4/ip_forward";
     standin_set("network", "real", "1");

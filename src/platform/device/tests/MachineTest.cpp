@@ -29,7 +29,7 @@ TEST_F(MachineTest, Only_records_a_reboot_a_reset_and_a_clock_change)
     EXPECT_THAT(Recorded(), ElementsAre("reboot 1", "reset 2", "clock 1000", "shell  reboot -f"));
 }
 
-TEST_F(MachineTest, Runs_network_programs_only_on_request)
+TEST_F(MachineTest, Runs_network_programs_only_if_enabled)
 {
     const char* const touch[] = {"sh", "-c", "echo $WORD >/tmp/ran; exit 3", nullptr};
     const char* const none[] = {"no-such-program", "&", nullptr};

@@ -40,7 +40,7 @@ TEST(Ini, A_write_changes_only_its_own_key)
     EXPECT_EQ(etlSetRegistryString("/config/no/folder.ini", "A", "k", "v"), 0);
 }
 
-TEST(Ini, Handles_keep_values_until_they_are_flushed)
+TEST(Ini, A_handle_buffers_values_until_it_is_flushed)
 {
     _HREGISTRY_* section = registryOpen("/config/handle.ini", "S");
     EXPECT_EQ(section, registryOpen("/config/handle.ini", "S"));

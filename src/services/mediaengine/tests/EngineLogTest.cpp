@@ -61,7 +61,7 @@ TEST(EngineLog, Switches_from_the_log_file_to_the_console)
     EXPECT_EQ(EngineLogSetSink(SINK_FILE + 1, nullptr), -22);
 }
 
-TEST(UserLog, Keeps_two_files)
+TEST(UserLog, Continues_in_a_second_file_when_the_first_is_full)
 {
     CUserLog& log = CUserLog::OfThisThread();
     const std::string name = "/tmp/usrlog_pid" + std::to_string(getpid()) + "_tid" + std::to_string(gettid());

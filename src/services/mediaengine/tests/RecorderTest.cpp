@@ -123,7 +123,7 @@ TEST(Recorder, Appends_after_the_samples_and_not_after_trailing_chunks)
     EXPECT_EQ(SoundOf(kPath).size(), 3u * kFrame);
 }
 
-TEST(Recorder, Continues_after_a_pause_without_what_was_said_in_it)
+TEST(Recorder, Leaves_out_what_was_said_during_a_pause)
 {
     Call call(With(kMix, RECORD_SPEAKER));
     call.Start();

@@ -168,7 +168,7 @@ TEST_F(Ring, Refuses_files_that_it_cannot_play)
     EXPECT_TRUE(listener.Events().empty());
 }
 
-TEST_F(Ring, Does_not_start_when_its_listener_is_not_ready)
+TEST_F(Ring, A_ring_is_not_played_if_the_listener_refuses_it)
 {
     listener.Refuse(RING_START);
     EXPECT_EQ(Play(RingOf(kMulaw, Letters(3))), -14);

@@ -108,7 +108,7 @@ TEST_F(IdleScreen, The_title_shows_the_default_line_and_its_registration_state)
     EXPECT_EQ(Text("labTitle"), "No line");
 }
 
-TEST_F(IdleScreen, Names_soft_keys_without_a_label_in_words_that_fit)
+TEST_F(IdleScreen, Soft_keys_without_a_label_get_a_readable_name_that_fits)
 {
     static const QRegularExpression kIdentifier("_|[a-z][A-Z]");
     const QFontMetrics letters(MakeUIFont(14, 75));
@@ -221,7 +221,7 @@ TEST_F(IdleScreen, Touching_the_last_line_lists_the_status_items_that_do_not_fit
     CommonUnits_RemoveStatus(STATUS_FORWARD);
 }
 
-TEST_F(IdleScreen, A_touch_only_ends_the_screen_saver_which_never_hides_a_new_page_or_box)
+TEST_F(IdleScreen, The_screen_saver_ends_on_a_touch_without_pressing_keys_and_on_a_new_page_or_box)
 {
     auto* window = GetMainWndInstance();
     const auto sleep = [=] {

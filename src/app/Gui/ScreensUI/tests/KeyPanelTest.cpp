@@ -80,7 +80,7 @@ TEST_F(KeyPanel, Shows_the_state_of_the_party_of_an_intercom_key)
 }
 
 // A key "Emergency" that calls the supervisor could be mistaken for 112.
-TEST_F(KeyPanel, Says_emergency_only_where_the_user_has_written_it)
+TEST_F(KeyPanel, A_key_is_labelled_Emergency_only_if_the_user_has_entered_that_label)
 {
     const struct { DssKey_Type type; const char *label, *shown; } kRows[] = {
         {DSSKEY_EMERGENCY, "", "Supervisor"}, {DSSKEY_EMERGENCY, "Emergency", "Emergency"},

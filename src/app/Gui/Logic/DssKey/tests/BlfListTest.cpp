@@ -81,7 +81,7 @@ static ino_t FileNumber()                       // another one when the file was
     return status.st_ino;
 }
 
-TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
+TEST_F(KeyTest, BLF_list_members_fill_free_keys_until_the_list_is_withdrawn)
 {
     const std::vector<std::string> own = {"15|0|0", "13|0|300|Bob", "15|2|0", "0", "0"};
     Set("AutoBlfListEnable", "1");
@@ -107,7 +107,7 @@ TEST_F(KeyTest, Members_fill_free_keys_until_the_list_is_withdrawn)
     EXPECT_THAT(ReadKeys("linekey.xml"), ElementsAre("15|0|0", "13|0|300|Bob", "15|2|0", "15|3|0", "0"));
 }
 
-TEST_F(KeyTest, Members_are_assigned_to_free_keys_again_after_each_change)
+TEST_F(KeyTest, BLF_list_members_are_assigned_to_free_keys_again_after_each_change)
 {
     const std::string list = Body("true", {"301", "302"}, {});
     const auto members = [&] {
@@ -152,7 +152,7 @@ TEST_F(KeyTest, Members_are_assigned_to_free_keys_again_after_each_change)
     EXPECT_EQ(members(), "1: 301, ") << "not the key's former number";
 }
 
-TEST_F(KeyTest, Members_use_the_keys_that_the_user_reserved_for_their_line)
+TEST_F(KeyTest, BLF_list_members_use_the_keys_reserved_for_their_line)
 {
     LoadKeys({"39|0", "39|1", "39|0", "39|0"});
     keys.UpDateBlfListRemoteStatus(0, Parsed(Body("true", {"301", "302"}, {{"302", "confirmed", "", "X"}})));

@@ -69,7 +69,7 @@ TEST_F(KeyTest, A_press_dials_or_picks_up_depending_on_the_partys_state)
 }
 
 // Otherwise the press guard would ignore the key for a moment.
-TEST_F(KeyTest, A_press_does_the_same_while_the_party_talks_but_not_while_its_phone_rings)
+TEST_F(KeyTest, The_reported_key_action_changes_when_the_party_rings_but_not_when_it_talks)
 {
     LoadKeys({"16|0|301||*8"});
     const auto pressAfter = [&](uint8_t status) {

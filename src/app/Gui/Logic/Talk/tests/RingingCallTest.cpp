@@ -455,7 +455,7 @@ TEST_F(RingingCall, A_call_cannot_be_forwarded_to_a_paging_group)
 }
 
 // Updates may arrive while a forward target is entered.
-TEST_F(RingingCall, The_screen_data_always_matches_the_dialog)
+TEST_F(RingingCall, Each_dialog_of_a_ringing_call_gets_its_own_kind_of_data)
 {
     CSingleSession* call = Ring();
     Act(call, TALK_ACTION_FORWARD);

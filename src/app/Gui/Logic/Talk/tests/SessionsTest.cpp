@@ -228,7 +228,7 @@ TEST_F(Sessions, The_call_duration_stops_when_the_call_ends)
     EXPECT_EQ(call->GetTalkDurationSec(), 3);   // goes into the call log when the screen closes
 }
 
-TEST_F(Sessions, A_parked_call_is_logged_with_the_number_of_its_notice)
+TEST_F(Sessions, A_parked_call_is_logged_with_the_number_from_its_park_notice)
 {
     msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
     core.ProcessCallParkNotifyMsg(notice);

@@ -80,7 +80,7 @@ TEST_F(TalkingCall, Digit_keys_are_accepted_only_while_a_far_end_hears_them)
     }
 }
 
-TEST_F(TalkingCall, The_media_engine_holds_a_call_only_while_there_is_no_other)
+TEST_F(TalkingCall, The_media_engine_is_asked_to_hold_a_call_only_if_there_is_no_other_call)
 {
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_HOLD);

@@ -262,7 +262,7 @@ TEST(NetworkActions, User_agent_and_alert_ringtones_follow_the_settings)
     EXPECT_EQ(ring(), 4);
 }
 
-TEST(UrlCheck, Only_the_answer_OK_passes_the_check)
+TEST(UrlCheck, A_URL_passes_the_check_only_if_the_server_answers_OK)
 {
     const auto check = [](const std::string& answer, std::string url = "") {
         ScriptedServer server([=](int client) {
