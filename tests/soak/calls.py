@@ -81,7 +81,7 @@ def hang_up():
             since = time.time()
         return time.time() - since > .8         # a call that a server's page has placed comes .5 s after its beep
     key('Next')
-    wait_for('the calls end', have_ended, 10)
+    wait_for('the calls end', have_ended, 20)   # up to six; after each one the phone ignores "Reject" for 2 s
 
 
 def end():
