@@ -2,7 +2,7 @@
 
 class ScrollPage : public ScreenTest {};
 
-TEST_F(ScrollPage, Scrolls_within_its_child)
+TEST_F(ScrollPage, Scrolls_no_further_than_the_ends_of_its_content)
 {
     QWidget screen;
     CR7XScrollPage page(&screen);

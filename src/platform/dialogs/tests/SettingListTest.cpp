@@ -106,7 +106,7 @@ TEST_F(SettingList, A_click_selects_its_row_and_changes_its_choice)
     EXPECT_EQ(page->m_pFrame->GetCurrentIndex(), 0);
 }
 
-TEST_F(SettingList, Gives_widgets_back_to_their_page)
+TEST_F(SettingList, A_widget_that_is_no_longer_shown_returns_to_its_page)
 {
     QWidget container;
     auto* page = new FormPage;

@@ -27,7 +27,7 @@ TEST(EngineLog, Has_a_level_from_0_to_7_for_each_module)
     EXPECT_FALSE(ApplyLogLevels(options));
 }
 
-TEST(EngineLog, The_last_option_chooses_where_it_goes)
+TEST(EngineLog, The_last_option_decides_where_the_log_goes)
 {
     const struct {
         std::vector<const char*> arguments;

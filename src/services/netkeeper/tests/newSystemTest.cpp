@@ -6,7 +6,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST(NewSystem, Runs_the_command_before_a_redirection)
+TEST(NewSystem, Redirections_are_removed_from_a_command)
 {
     const RecordedCommands commands;
     EXPECT_EQ(newSystem("/sbin/ifconfig  eth0 0.0.0.0 > /dev/null 2>&1"), 0);
@@ -31,7 +31,7 @@ TEST(NewSystem, Accepts_up_to_16_words_of_127_characters)
     EXPECT_THAT(commands.Take(), ElementsAre(longest));
 }
 
-TEST(NewSystem, Echo_writes_the_file_itself)
+TEST(NewSystem, An_echo_command_writes_its_file_without_a_shell)
 {
     const RecordedCommands commands;
     EXPECT_EQ(newSystem("echo 1 > /tmp/switch"), 0);

@@ -137,7 +137,7 @@ TEST_F(Away, Calls_are_forwarded_as_configured)
     EXPECT_EQ(Target(0, FORWARD_BUSY), "0049204");
 }
 
-TEST_F(Away, The_user_is_told_what_is_forbidden)
+TEST_F(Away, The_user_is_told_if_forwarding_or_DND_is_forbidden)
 {
     const struct { const char* setting; bool (*check)(); const char* told; } kRows[] = {
         {"ForwardForbidden", fwd_CheckAllowed, "Call forwarding is not allowed."},

@@ -197,7 +197,7 @@ TEST_F(OutgoingCall, Truncated_messages_do_not_change_the_remote_number)
     }
 }
 
-TEST_F(OutgoingCall, Repeating_the_same_remote_party_changes_nothing)
+TEST_F(OutgoingCall, A_repeated_report_of_the_same_remote_party_changes_nothing)
 {
     sipua_user_info_t bob{"\"Bob\"", "200", "pbx"};
     CCallInfo info;
