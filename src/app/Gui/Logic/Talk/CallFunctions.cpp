@@ -125,7 +125,7 @@ std::string FormatSIPNumber(const std::string& number, const std::string& server
     GetSipInfoFromURI(number, user, host);
     if (user.empty() || host.empty()) {
         std::string address = WithoutScheme(number);
-        ReplaceChar(address, '*', '.');         // as IP addresses are dialled
+        ReplaceChar(address, '*', '.');         // dots are dialled as "*"
         if (IsValidIP(address)) {
             const size_t port = address.find(':');
             return "sip:" + address.substr(0, port) + "@" + address + (port == std::string::npos ? ":5060" : "");

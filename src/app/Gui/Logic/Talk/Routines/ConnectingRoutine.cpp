@@ -38,7 +38,7 @@ bool CConnectingRoutine::OnSIPMsg(msgObject& msg)
     return callRow(kMessages, this, msg.id, msg);
 }
 
-// Media parameters before the answer: the voice may start at once. An encrypted one waits for the answer.
+// Media parameters before the answer: starts the voice at once, unless it is encrypted.
 bool CConnectingRoutine::OnPreview(msgObject& msg)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
@@ -70,7 +70,7 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
     const bool early = std::exchange(m_pCallInfo->m_bEarlyMedia, false) && isHeard;
     const auto* param = recordOf<VOICE_PARAM>(msg);
     if (early && !m_pCallInfo->m_bLocalHold && VoiceParamCompare(param, &m_pCallInfo->m_tVPMParam)) {
-        Core().ProcessBeforeAnswerCall(m_pSession);             // its voice is there already
+        Core().ProcessBeforeAnswerCall(m_pSession);             // its early media goes on
     } else {
         ProcessBeforeEnterTalk();
         if (m_pCallInfo->m_bLocalHold) {
@@ -115,7 +115,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
     StopTalk();                                 // the far end may have been heard already
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
-                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // no auto redial: nothing to pick up
+                         m_pCallInfo->m_options.m_iBLFIndex != -1;          // no auto redial: nothing left to pick up
     if (!Core().RetryEmergencyCall(m_pSession, static_cast<int>(msg.lParam)))
         ProcessAfterCallFinished({CALL_END_FAILED, GetCodeShowInfo(msg)}, !picksUp, true, true);
     return true;

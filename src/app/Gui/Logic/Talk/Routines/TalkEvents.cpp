@@ -14,7 +14,7 @@
 #include "parking.h"
 #include "trace.h"
 
-// Any other message about the call ends the alert of a failed transfer.
+// Any message but the result of a transfer ends the alert of a failed one.
 bool CTalkRoutine::OnSIPMsg(msgObject& msg)
 {
     static const EventRow<CTalkRoutine, uint32_t, msgObject&> kMessages[] = {
