@@ -437,10 +437,10 @@ void CRemotePages::AddPageItems(TinyNode& page, const ContactRemotePage& content
         phonebook.pageNumber = m_pageNumber;
         for (auto node = m_tree.begin(); node != m_tree.end(); ++node)
             if ((*node).status == DOWNLOAD_RUNNING && page.IsChild(node->GetSelf()))
-                (*node).status = DOWNLOAD_FAILED;       // unless the page that leads to it is reloaded
+                (*node).status = DOWNLOAD_FAILED;       // until the page that links to it is reloaded
     }
     page.GetData().isCut = false;
-    if (content.isBook)                         // its menus come with it
+    if (content.isBook)                         // it contains the pages of its menus
         page.RemoveChildren();
     if (!content.title.empty())
         MySetTitle(content.title, page.GetKey());
