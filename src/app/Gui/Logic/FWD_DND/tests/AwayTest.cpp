@@ -165,9 +165,9 @@ TEST_F(Away, The_phone_does_not_forward_what_the_server_already_forwards)
     EXPECT_EQ(Sent(), Texts{"23:2:204"});
 
     EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_enable=1&Forward_busy_target=%2B205&RIP=127.0.0.1"), 1);
-    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // after a remote command the phone forwards
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // the phone forwards after a remote command
     EXPECT_EQ(fwd_SetPhoneCfg("account=2&Forward_busy_target%3D0900="), 1);
-    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // names are not unescaped
+    EXPECT_EQ(Target(2, FORWARD_BUSY), "+205"); // parameter names are not unescaped
     EXPECT_EQ(Target(1, FORWARD_BUSY), "-");
     EXPECT_EQ(fwd_SetPhoneCfg("account=6&Forward_busy_enable=1"), 0);
     for (const char* seconds : {"20", "150", "-3"})             // the last one is invalid

@@ -275,7 +275,7 @@ TEST_F(TaskActions, Actions_still_queued_at_shutdown_are_returned_without_runnin
         {
             running = true;
             EXPECT_TRUE(Eventually([] { return ending.load(); }));
-            auto* late = CreateObject<Job>();           // a worker may itself ask for more
+            auto* late = CreateObject<Job>();           // an action may start another one
             while (TaskAction_ExecAction(late))
                 etlSleep(1);
             late->Release();
