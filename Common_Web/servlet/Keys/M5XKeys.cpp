@@ -125,8 +125,8 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
         return false;
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
     store.Load();
-    const bool isFollower = set == DSSK_LINE && key->keyIndex > kLineKeysOfPage;        // of a key on the first page
-    const bool isHeld = isFollower && IsLineKeyLocked(set, nullptr, key->keyIndex);
+    const bool isOnLaterPage = set == DSSK_LINE && key->keyIndex > kLineKeysOfPage;
+    const bool isHeld = isOnLaterPage && IsLineKeyLocked(set, nullptr, key->keyIndex);  // by a key of the first page
     const int place = PlaceOf(set, key->keyIndex);
     StoredKey stored = store.GetKey(isHeld ? place % kLineKeysOfPage : place);          // what the phone shows there
     if (!keepType || isHeld)
@@ -138,11 +138,11 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     }
     const bool hasGroup = HasTrait(static_cast<DssKey_Type>(stored.type), TAKES_GROUP) || HasTrait(type, TAKES_GROUP);
     if (stored.type != type && hasGroup)
-        stored.line = StoredKey().line;         // the number means nothing in another list
+        stored.line = StoredKey().line;         // the number refers to the list of the old type
     const bool hasFirst =
         HasTrait(type, TAKES_GROUP) || type == DSSKEY_LINE || type == DSSKEY_SHARELINE || type == DSSKEY_BLFLIST;
     if (stored.type != type && hasFirst && stored.line == StoredKey().line)
-        stored.line = "0";                      // all others are for any line until one is chosen
+        stored.line = "0";                      // other types begin with "-1", any line
     const bool isFromServer = !keepType && type == DSSKEY_BLFLIST && configParser_GetConfigString("BSFTActive") == "1";
     if (isFromServer)
         GetBlfListDssKey(key, set);
@@ -153,7 +153,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     }
     if (stored.type == type && HasTrait(type, TAKES_GROUP))
         AddDeletedGroup(key->line);
-    if (isFollower && !isHeld && CanBeLocked(set, type)) {
+    if (isOnLaterPage && !isHeld && CanBeLocked(set, type)) {
         key->value.options.pop_back();          // only keys of the first page can be locked
         if (IsLocked(key->value.text))
             key->value.text = "0";

@@ -9,7 +9,7 @@
 #include "trace.h"
 
 static constexpr char kFolder[] = "/config/softkey/", kFirstState[] = "Dialing.xml:Dialing";
-static constexpr char kSwitch[] = "CustomSoftkeySwitch";        // in the address until it is saved
+static constexpr char kSwitch[] = "CustomSoftkeySwitch";        // setting; the address holds an unsaved choice
 
 class SettingsSoftkeyServlet final : public WebPage {
 public:
