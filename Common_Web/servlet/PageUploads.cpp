@@ -58,7 +58,7 @@ int RenameUploadFile(const char* from, const char* to)
 {
     if (PutInPlace(from, to))
         return 1;
-    const std::optional<std::string> content = ReadWholeFile(from);         // on another file system
+    const std::optional<std::string> content = ReadWholeFile(from);         // rename fails across file systems
     if (!content || !ReplaceFile(to, *content))
         return 0;
     unlink(from);
@@ -142,7 +142,7 @@ long GetPartionFreeSize(const char* path)
     struct statfs system;
     if (statfs(path, &system) != 0)
         return 0;
-    if (system.f_blocks == 0)                   // has no limit of its own
+    if (system.f_blocks == 0)                   // a file system without a size limit
         return kUnlimited;
     return long(system.f_bfree) * system.f_bsize - (system.f_type == kJffs2 ? kReservedByJffs2 : 0);
 }

@@ -2,6 +2,6 @@
 #pragma once
 #include <string>
 
-// Returns the first forbidden directive, "" for none. Forbidden is what no tunnel of a phone needs, sends other files
-// of the phone to a server or, in an upload, asks for a password. folder: has "vpn.cnf" and its keys.
+// Returns the first forbidden directive, "" for none: one that a phone's tunnel does not need, that sends other files
+// of the phone to a server or, in an upload, that asks for a password. folder: has "vpn.cnf" and its keys.
 std::string ForbiddenInVpn(const std::string& folder, bool isUpload = false);

@@ -100,7 +100,7 @@ static bool AuthorizeAction(HttpRequest* request, HttpResponse* response, const 
     const LoginWay way = request->isByBrowser() ? LOGIN_BY_LINK : LOGIN_BY_PROGRAM;
     if (IsLoggedIn(request) || (!login.user.empty() && LogIn(request, way, login.user, login.password) == LOGIN_DONE))
         return true;
-    if (request->isPageView()) {                // browsers send a "Basic" login with links of other sites, too
+    if (request->isPageView()) {                // no "Basic" login: browsers send it with other sites' links, too
         response->sendRedirect(LoginForm(request, query).c_str());
         return false;
     }

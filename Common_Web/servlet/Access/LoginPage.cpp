@@ -36,7 +36,7 @@ int LoginServlet::onRequest(HttpRequest* request, HttpResponse* response)
     return 1;
 }
 
-// The query before the login, which follows "jumpto=URI&" as a whole.
+// The query that needed the login: all that follows "jumpto=URI&".
 static std::string SavedQuery(HttpRequest* request)
 {
     const std::string address = request->getRequestURI();

@@ -57,7 +57,7 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
         name.clear();
     const std::string line = Address(call, "local_sip_name", "local_sip_server");
     const std::string address = Address(call, "remote_sip_name", "remote_sip_server");
-    const bool hasLine = line.find('@') != std::string::npos;   // then the dialled number alone is enough
+    const bool hasLine = line.find('@') != std::string::npos;   // calls on this line need no server in the number
     return AddRow(loop, {{"index", number},
                          {"LocalIdentity", line}, {"Line", hasLine ? line : ""},
                          {"Number", address}, {"Dialled", IsWithheld(remote) ? "" : hasLine ? remote : address},

@@ -307,7 +307,7 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
     m_rows.clear();
-    if (!root.first_child() || !SaveXmlFile(document, kExchange))       // the rows of an upload are imported once
+    if (!root.first_child() || !SaveXmlFile(document, kExchange))       // no rows: already imported
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);

@@ -183,7 +183,7 @@ int SettingsConfigServlet::importConfig(HttpRequest* request, HttpResponse* resp
     writers.Unlock();
     writers.Close();
     fs::remove_all(kFolder, error);
-    etlSleep(20);                               // copied files are noticed a moment later
+    etlSleep(20);                               // until the cache of settings notices the copied files
     if (ArePasswordsEncrypted() != wereKept)
         EncrpptPassword(0, GetAccountMax(), !wereKept);
     if (!isCopied)

@@ -93,9 +93,9 @@ WebPage::NewValues SettingsPreferenceServlet::ComputeValues(HttpRequest* request
 
 void SettingsPreferenceServlet::StoreMore(HttpRequest*)
 {
-    if (HasStored("CurrentWallpaper"))          // its own notice only reloads the phone's list
+    if (HasStored("CurrentWallpaper"))          // the setting's own notice only reloads the list of wallpapers
         ToPhone(ST_WALLPAPER, 0).Send();
-    // A program for the screen, which not every phone has
+    // Some phones have a separate program for the screen.
     const auto tell = [](uint32_t message, int level) {
         msgPostMsgToThread(msgGetThreadByName("app_screenui"), message, level, 0);
     };

@@ -40,7 +40,7 @@ public:
 private:
     int writeConfig(HttpRequest* request, HttpResponse* response) override
     {
-        if (request->getParameter("now"))       // each form of the page says whether to begin at once
+        if (request->getParameter("now"))       // in every form of the page: "true" fetches the settings at once
             return WebPage::writeConfig(request, response);
         log_log(MODULE_WEB, 4, "SettingsAutoProvisionServlet::writeConfig() para error\n");
         response->sendError(400);
