@@ -95,7 +95,7 @@ TEST(ContactPages, An_import_without_any_contact_does_not_delete_the_old_ones)
     };
     browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", "Ann,205\n");
     EXPECT_THAT(import("0,0"), IsEmpty());      // no column with names
-    EXPECT_THAT(import("1,2&upload=0"), IsEmpty());             // the page shows another file
+    EXPECT_THAT(import("1,2&upload=0"), IsEmpty());             // the form belongs to an earlier upload
     EXPECT_THAT(import("1,2"), ElementsAre("settings(46,3)"));
     EXPECT_THAT(import("1,2"), IsEmpty());      // the browser's "reload"
 }

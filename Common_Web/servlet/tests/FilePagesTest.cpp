@@ -244,7 +244,7 @@ TEST(UploadPages, The_name_of_an_uploaded_ringtone_cannot_change_its_folder_or_r
     EXPECT_FALSE(std::filesystem::exists("/tmp/escaped.wav"));
 }
 
-// The waits of 10 minutes for an upload end one by one, when the test says so. All others end at once.
+// Replaces etlSleep. The nth wait of 10 minutes, which is for an upload, ends when g_over is n. All others end at once.
 static std::atomic<int> g_begun{0}, g_over{0}, g_endedThreads{0};
 static void WaitForTest(int ms)
 {

@@ -38,7 +38,7 @@ TEST(Rights, By_default_users_can_neither_export_passwords_nor_install_files)
     EXPECT_EQ(user.Post("p=settings-config&q=startcapture", "").status, 403);  // could capture the admin's login
     EXPECT_EQ(user.Post("p=settings-upgrade&q=reset", "").status, 403);
     configParser_SetConfigString("AURILimitIP", "any");
-    EXPECT_EQ(user.Get("Server=http://forged/").status, 403);   // whose configuration replaces this one
+    EXPECT_EQ(user.Get("Server=http://forged/").status, 403);   // fetches all settings from that server
     configParser_SetConfigString("AURILimitIP", "");
 }
 

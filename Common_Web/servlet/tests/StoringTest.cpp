@@ -117,7 +117,7 @@ TEST(EachPage, Stores_only_fields_that_the_user_has_edited_and_may_change)
         std::string unchanged = "&unchanged=";
         for (const std::string& field : form.fields)
             unchanged += field + ",";
-        admin.Post(form.address, form.Fill(form.fields, "0") + unchanged);      // the first save may complete files
+        admin.Post(form.address, form.Fill(form.fields, "0") + unchanged);      // the first save may add entries
 
         std::list<Locked> locked(form.items.begin(), form.items.end());
         std::set<std::string> forbidden = form.fields;
