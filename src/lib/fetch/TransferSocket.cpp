@@ -125,7 +125,7 @@ addrinfo* dl_look_up_host(const char* host, int ipv6_allowed, int socket_type)
     }
     if (!g_forbidOwnHosts || !IsOwn(found))
         return found;
-    libd_log(LIBD_COMMON, LIBD_ERROR, "%s is this machine\n", host);
+    libd_log(LIBD_COMMON, LIBD_ERROR, "no connection to %s, which is this machine\n", host);
     freeaddrinfo(found);
     return nullptr;
 }

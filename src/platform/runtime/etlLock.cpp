@@ -105,7 +105,7 @@ ETL_BaseHelper::NamedLock& ObjectsLock()
 {
     static auto* lock = ETL_BaseHelper::NamedLock::Get("SystemNamedObjects");
     if (!lock) {
-        fprintf(stderr, "%s: no lock for shared objects: %s\n", RuntimeFolder().c_str(), strerror(errno));
+        fprintf(stderr, "%s: cannot lock shared objects: %s\n", RuntimeFolder().c_str(), strerror(errno));
         _exit(1);
     }
     return *lock;

@@ -39,5 +39,5 @@ void StartRtpEcho()
             return;
         }
     }
-    etlWarningMessage(false, __FILE__, __LINE__, "the phone will not hear itself: %s", strerror(errno));
+    etlWarningMessage(false, __FILE__, __LINE__, "no port for the RTP echo, calls are silent: %s", strerror(errno));
 }

@@ -63,7 +63,7 @@ void SetInitSystemTime()
 int RunDaemon()
 {
     if (msgGetThreadByName("netServer")) {
-        NKPR_ERROR("netkeeper runs already\n");
+        NKPR_ERROR("netkeeper is already running\n");
         return 1;
     }
     NKPR_NOTICE(" netkeeper version = %s build at %s %s\n", NETKEEPER_VERSION, __DATE__, __TIME__);

@@ -166,7 +166,7 @@ int CRecorder::ContinueFile()
 {
     if (ReadWaveHeader(m_file, m_wave) != 0)
         return Failure("failed to read wave header info\n");
-    return IsSameSound(m_wave, WaveOf(m_config)) ? 0 : Failure("recording of another format\n");
+    return IsSameSound(m_wave, WaveOf(m_config)) ? 0 : Failure("the existing recording has another format\n");
 }
 
 void CRecorder::CloseFile()

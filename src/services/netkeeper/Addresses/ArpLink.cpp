@@ -61,7 +61,7 @@ void CArpLink::ListenFor(uint32_t address)
     };
     const sock_fprog filter{static_cast<unsigned short>(std::size(steps)), steps};
     if (setsockopt(m_socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter) != 0)
-        NKPR_WARNING("no filter for ARP: %s\n", strerror(errno));
+        NKPR_WARNING("cannot filter ARP frames: %s\n", strerror(errno));
 }
 
 int CArpLink::Receive(std::optional<ArpFrame>& frame, int milliseconds)

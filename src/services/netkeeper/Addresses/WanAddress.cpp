@@ -21,7 +21,7 @@ template <class... Texts>
 int RunIf(bool valid, const char* command, const Texts&... values)
 {
     if (!valid) {
-        NKPR_WARNING("not an address, so not run: %s\n", command);
+        NKPR_WARNING("command not run, since an address is invalid: %s\n", command);
         return -1;
     }
     return newSystem(ETL_StringHelper::fmtString(command, values.c_str()...));

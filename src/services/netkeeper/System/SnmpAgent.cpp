@@ -29,7 +29,7 @@ bool IsPort(const std::string& text)
 
 std::string DisableAgent(const char* reason)
 {
-    NKPR_ERROR("The SNMP %s: no agent\n", reason);
+    NKPR_ERROR("SNMP agent not started: the %s\n", reason);
     return "";
 }
 

@@ -39,7 +39,7 @@ std::optional<timeval> ReceiveAnswer(chSocket& socket, const NtpPacket& request)
         if (const auto answer = ReadNtpReply(request, reply, size))
             return answer;
         if (size > 0)
-            NKPR_WARNING("time server sent %d bytes that answer nothing\n", size);
+            NKPR_WARNING("ignored an invalid reply of %d bytes from the time server\n", size);
     }
     return std::nullopt;
 }

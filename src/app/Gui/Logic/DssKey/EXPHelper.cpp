@@ -30,7 +30,7 @@ void CEXPHelper::InitEXP()
     if (m_port.IsOpen())
         return;
     if (!m_port.Open()) {
-        app_log(MODULE_KEYS, 4, "the expansion port does not open\n");
+        app_log(MODULE_KEYS, 4, "cannot open the expansion port\n");
         return;
     }
     m_drawing = new CEXPDrawThread(*this, m_port);

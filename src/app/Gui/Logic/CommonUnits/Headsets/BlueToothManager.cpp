@@ -499,5 +499,5 @@ void CBlueToothManager::OnCall(msgObject& msg)
                        : msg.id == BT_MSG_CALL_END ? bt_pf_hs_call_end()
                                                    : bt_pf_hs_call_ans();
     if (result != 0)
-        app_log(MODULE_PHONEKIT, 3, "The headset does not follow the call, message %d\n", int(msg.id));
+        app_log(MODULE_PHONEKIT, 3, "Cannot tell the headset about a call, message %d\n", int(msg.id));
 }

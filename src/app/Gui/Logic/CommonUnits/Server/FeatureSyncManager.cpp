@@ -46,7 +46,7 @@ void CFeatureSyncManager::MyParseSyncFromXmlData(msgObject& msg)
     app_log(MODULE_PHONEKIT, 6, "[ForwardSync] Parse Sync XML Data: [%s]\n", body.c_str());
     pugi::xml_document document;
     if (!document.load_buffer(body.data(), body.size())) {
-        app_log(MODULE_PHONEKIT, 4, "[ForwardSync] Ignore sync data that is no whole document.\n");
+        app_log(MODULE_PHONEKIT, 4, "[ForwardSync] Ignore sync data that is not valid XML.\n");
         return;
     }
     for (const pugi::xml_node& event : document)

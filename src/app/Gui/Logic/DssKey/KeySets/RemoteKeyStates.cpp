@@ -23,7 +23,7 @@ void CDssKeyManager::SetCableConnected(bool connected)
 void CDssKeyManager::ProcessRemoteStatus(msgObject& msg)
 {
     if (msg.GetExtraSize() < static_cast<int>(sizeof m_remoteStates)) {
-        app_log(MODULE_KEYS, 4, "only %d key states\n", msg.GetExtraSize());
+        app_log(MODULE_KEYS, 4, "ignored a report of %d remote key states: it is too short\n", msg.GetExtraSize());
         return;
     }
     memcpy(m_remoteStates, msg.GetExtraData(), sizeof m_remoteStates);

@@ -91,7 +91,7 @@ bool CDialRuleController::GetReplaceNumber(const std::string& number, std::strin
     const char *pattern = rule->strPattern.c_str(), *replacement = rule->strReplace.c_str();
     if (regExp_Replace(pattern, number.c_str(), replacement, replaced, sizeof replaced) == 0)
         result = replaced;
-    app_log(MODULE_TALK, 6, "[TALK] The dial plan makes %s of %s\n", HidePSW(result).c_str(), HidePSW(number).c_str());
+    app_log(MODULE_TALK, 6, "[TALK] Dial plan: %s becomes %s\n", HidePSW(number).c_str(), HidePSW(result).c_str());
     return true;
 }
 

@@ -43,7 +43,7 @@ int CTalklogicManager::ScreenCall(CAccount* account, const sipua_ext_user_info_t
 {
     const std::string number = textOf(caller.user);
     if (Directory_IsBlackContact(number.c_str())) {
-        app_log(MODULE_TALK, 6, "[TALK] Refuse a caller of the blacklist\n");
+        app_log(MODULE_TALK, 6, "[TALK] Refuse a caller on the blacklist\n");
         return GetRefuseCode("NormalRefuseCode");
     }
     if (caller.skipForward != 1 && ProcessCallForward(account, callId, FORWARD_ALWAYS)) {

@@ -36,7 +36,7 @@ void COrphanedCalls::End()
     unsigned request;
     int callId;
     while (lines >> thread >> request >> callId) {
-        app_log(MODULE_TALK, 4, "[TALK] end call %d, which was left\n", callId);
+        app_log(MODULE_TALK, 4, "[TALK] end call %d of the previous phoneui\n", callId);
         msgPostMsgToThread(msgGetThreadByName(thread.c_str()), request, callId, 0);
     }
     remove(kFile);

@@ -299,7 +299,7 @@ void CTalklogicManager::CheckProcesses()
     const unsigned engine = msgGetThreadByName("vaServer");
     if (!engine || std::exchange(m_voiceEngine, engine) == engine)
         return;
-    app_log(MODULE_TALK, 4, "[TALK] the media engine has started anew\n");
+    app_log(MODULE_TALK, 4, "[TALK] the media engine has restarted\n");
     RestoreVoice();
 }
 

@@ -177,7 +177,7 @@ bool CSessionManager::SetFocusSession(CBaseSession* session)
     if (!session || session == m_pFocusedSession)
         return false;
     if (!Has(session)) {
-        app_log(MODULE_TALK, 4, "[TALK] the focus goes to a session that has ended\n");
+        app_log(MODULE_TALK, 4, "[TALK] a session that has ended cannot get the focus\n");
         SetFirstUnhideSessionFocused();
         return true;
     }
@@ -494,7 +494,7 @@ bool CSessionManager::RestartOtherTalkPaging(int id)
     });
     if (!page)
         return false;
-    app_log(MODULE_TALK, 6, "[TALK] page %d goes on\n", page->GetCallInfo()->m_iCallID);
+    app_log(MODULE_TALK, 6, "[TALK] page %d resumes\n", page->GetCallInfo()->m_iCallID);
     m_core.Paging().StartPagingTalk(page->GetCallInfo()->m_pPagingParam.get());
     return true;
 }
