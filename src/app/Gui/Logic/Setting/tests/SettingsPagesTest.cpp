@@ -34,7 +34,7 @@ public:
     ~OtherProgram() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(m_thread); }
     std::vector<std::string> Heard()
     {
-        msgSendMsgToThread(m_thread->GetTaskId(), 1, 0, 0);    // all before it is handled then
+        msgSendMsgToThread(m_thread->GetTaskId(), 1, 0, 0);    // returns once all earlier messages are handled
         return std::exchange(s_vHeard, {});
     }
 

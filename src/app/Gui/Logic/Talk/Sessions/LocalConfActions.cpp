@@ -137,7 +137,7 @@ bool CLocalConfSession::RemoveConfParty(int callId)
     CBaseSession* party = GetParty(callId);
     if (!party)
         return false;
-    if (auto* group = dynamic_cast<CCallGroup*>(party)) {       // else one of its calls would take its place
+    if (auto* group = dynamic_cast<CCallGroup*>(party)) {       // otherwise one of its calls would take its place
         OnSubSessionExit(group);
         group->ExitSessionAndSub();
     } else {

@@ -126,7 +126,7 @@ TEST_F(IncomingCall, An_incoming_call_cancels_the_auto_redial_countdown)
 
 TEST_F(IncomingCall, An_invalid_DND_reject_code_falls_back_to_486)
 {
-    etlSetRegistryString("/config/user/user.ini", "Settings", "DNDRefuseCode", "1");      // an old file
+    etlSetRegistryString("/config/user/user.ini", "Settings", "DNDRefuseCode", "1");      // as in an old file
     neighbours.doNotDisturb = true;
     EXPECT_EQ(Receive(7), 486);
 }

@@ -105,7 +105,7 @@ private:
     bool m_handset = false;                     // lifted
     bool m_bHeadset = false;                    // chosen
     bool m_handfree = false;
-    bool m_groupHeadset = false;                // the last group was with the headset
+    bool m_groupHeadset = false;                // group listening uses the headset, not the handset
     bool m_bluetooth = false;                   // connected
     CHANNEL_MODE m_currentChannel = CHANNEL_IDLE;
 
