@@ -391,7 +391,7 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
-    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // a soft key might do something else afterwards
+    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // this could change what a soft key does
         Send(TALK_ACTION_PRE_KEYPRESS, key);
     if (m_hits->HandleKey(key))
         return true;

@@ -76,7 +76,7 @@ static bool BelongsToCall(int key)
     return !isOfPages && talkLogic_SessionExist(false);
 }
 
-// True for keys that would leave the page. A locked page blocks only these, and by its key hook redial.
+// True for keys that would leave the page. A locked page blocks only these and, in its key hook, the redial key.
 static bool LeavesObject(int key)
 {
     return key == PHONE_KEY_CANCEL || key == PHONE_KEY_SMS || key == PHONE_KEY_PHONEBOOK ||

@@ -21,7 +21,7 @@
 CMulticastPage* CMulticastPage::GetInstance() { return &CTalklogicManager::GetInstance()->Paging(); }
 CMulticastPage::~CMulticastPage() { Uninit(); }
 
-// From the paging library's thread to phoneui's.
+// Tells phoneui's thread that a page begins or ends. Called on the paging library's thread.
 template <int Begins>
 static void OnPage(PAGING_PARAM_T* page)
 {
