@@ -51,7 +51,7 @@ public:
             m_items[i] = deep ? new CVectorAssoc{source[i]->value} : source[i];
     }
 
-    // Keeps two slots free, but for the first element after clear().
+    // Keeps two slots free, except for the first element after clear().
     void ReAllocate()
     {
         if (!m_items) {

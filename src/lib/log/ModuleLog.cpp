@@ -53,10 +53,10 @@ std::string TimeStamp()
 {
     timespec now;
     time_t seconds;
-    do {                                        // both from the same second of the clock that time() reads
-        clock_gettime(CLOCK_REALTIME_COARSE, &now);
+    do {
+        clock_gettime(CLOCK_REALTIME_COARSE, &now); // the clock that time() reads
         seconds = g_clock.load()();
-    } while (time(nullptr) != now.tv_sec);
+    } while (time(nullptr) != now.tv_sec);      // a new second has begun in between
     tm parts{};
     char stamp[32], fraction[8];
     strftime(stamp, sizeof stamp, "%F %T", gmtime_r(&seconds, &parts));
@@ -205,7 +205,7 @@ void CModuleLog::Print(int level, const std::string& record) const
 {
     const char* colour = level < 4 ? "\33[1;31m" : level == 4 ? "\33[1;33m" : "";
     const std::string shown = m_form.isColoured ? colour + record + "\33[0m" : record;
-    fflush(stdout); // what was printed before
+    fflush(stdout); // earlier output comes first
     while (write(STDOUT_FILENO, shown.data(), shown.size()) < 0 && errno == EINTR) {
     }
 }

@@ -40,7 +40,7 @@ public:
 
     const char* Name(int module) const;        // null: no such module
     int Level(int module) const;               // -1: no such module
-    int SetLevel(int module, int level);       // the level before, 0 for all modules, or -1: no such module
+    int SetLevel(int module, int level);       // the previous level, 0 for all modules, or -1: no such module
     int SetLevel(const char* name, int level); // five characters count, up to a blank; -EINVAL: no such module
 
     void Write(int module, int level, const char* format, va_list arguments) __attribute__((format(printf, 4, 0)));

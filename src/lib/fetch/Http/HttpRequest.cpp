@@ -41,7 +41,7 @@ void CHttpRequest::AddOwnHeaders(const dl_url& url, const std::string& userAgent
 
 void CHttpRequest::SetHeader(const std::string& name, const std::string& value)
 {
-    // A line break in a name from outside would add a header.
+    // A line break in a text from outside would add a header.
     std::string line = value;
     std::replace_if(
         line.begin(), line.end(), [](unsigned char letter) { return letter < ' '; }, ' ');

@@ -151,7 +151,7 @@ static bool DoHandshake(SSL* session, int socket, uint32_t seconds)
 
 using TrustStore = std::shared_ptr<X509_STORE>;
 
-// Reads certificates of the folder when they are first needed. Null when there is no such folder.
+// Reads certificates of the folder when they are first needed. Null on failure.
 static TrustStore NewTrustStore(const std::string& folder)
 {
     TrustStore trusted(X509_STORE_new(), X509_STORE_free);
@@ -243,7 +243,7 @@ int dl_do_SSL_connect(int socket, const char* client_file, const char* trust_dir
         return DL_ERR_CERTIFICATE;
     }
 
-    // The library has brought its own locks since version 1.1; the line still marks a process's first session.
+    // Marks the process's first session. It no longer sets a lock: the library has had its own since version 1.1.
     static std::once_flag first;
     std::call_once(first, [] { libd_log(LIBD_COMMON, LIBD_NOTICE, "new progress use ssl, set thread lock\n"); });
     *session = newSession.release();

@@ -1,4 +1,4 @@
-// A text of any bytes as a URL and as a challenge: what is taken from it can be written into a request.
+// Parses any bytes as a URL and as a login challenge. Those that are accepted must result in a valid request.
 #include <cstdlib>
 #include <string>
 #include "Http/HttpAuth.h"

@@ -109,7 +109,7 @@ TEST_F(DistinctiveRing, Only_complete_mu_law_files_are_cached)
             requests++;
             ScriptedServer::Say(socket, each.answer);
         });
-        // 127.0.0.1 would mean that there is no file.
+        // Not 127.0.0.1: servers use this address when they mean a built-in ringtone.
         const std::string url = "http://localhost:" + std::to_string(server.Port()) + "/ring.wav";
         Forget();
         for (int i = 0; i < 2; i++) {

@@ -12,7 +12,7 @@ public:
         const char* otherNames = nullptr; // "DNS:phone.test"
         const char* expires = "20491231235959Z";
         const char* organisation = "Testers";
-        bool signs = false; // other certificates; a self-signed one always may
+        bool signs = false; // may sign other certificates, as every self-signed one may
     };
 
     // Signed by the issuer, or by itself.
