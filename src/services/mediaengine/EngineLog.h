@@ -10,7 +10,7 @@ using LogHook = void (*)(const char* line, int length);
 void EngineLog(LogModule module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));
 
 void EngineLogInit(const char* tag, int sink, int mode, const char* path, LogHook hook = nullptr);
-int EngineLogSetLevel(int module, int level);   // LOG_ANY sets all; the old level, or -1
+int EngineLogSetLevel(int module, int level);   // LOG_ANY sets all; the previous level, or -1
 int EngineLogSetLevel(const char* moduleName, int level);       // -EINVAL for an unknown name
 int EngineLogLevel(int module);
 

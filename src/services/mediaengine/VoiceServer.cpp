@@ -484,8 +484,8 @@ void CVoiceServer::OnRtpDetected(int callId, int payload)
         AdaptCodec(*talk, payload);
 }
 
-// The far end sends another codec than negotiated: switch to it. This needs a thread of its own, because the endpoint
-// does not wait until its events are handled.
+// Switches to the codec that the far end sends instead of the negotiated one. This runs on a thread of its own, so that
+// the endpoint's next events are handled without delay.
 void CVoiceServer::AdaptCodec(Talk& talk, int payload)
 {
     if (payload >= 96) {

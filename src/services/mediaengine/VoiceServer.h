@@ -29,9 +29,9 @@ private:
     struct Request {
         uint32_t id;
         int wParam, lParam;
-        msgObject& message;                     // has the data
+        msgObject& message;                     // carries the request's data
 
-        std::optional<TalkParam> Param() const; // of a VOICE_PARAM
+        std::optional<TalkParam> Param() const; // from a VOICE_PARAM in the message; empty if it is invalid
     };
     struct Talk {
         int callId;
@@ -96,7 +96,7 @@ private:
     bool m_isConference = false;
     bool m_isRtpDetected = false;
     bool m_adaptsToRtp = false;
-    int m_toneState = 1;                        // lParam of the last PLAY_TONE
+    int m_toneState = 1;                        // lParam of the PLAY_TONE that plays, 1 without a tone
     std::deque<Digit> m_digits;                 // typed faster than the far end can tell them apart
     IntervalTimer m_digitTimer;                 // until the next one may be sent
     std::thread m_adaptation;

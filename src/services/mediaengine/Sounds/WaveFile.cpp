@@ -116,7 +116,8 @@ int CheckHeader(const std::string& riff, const std::string& format, const WaveIn
     return 0;
 }
 
-// Stores the data size and the position after the data header. In a truncated file the data ends with the file.
+// Stores the data size and the position after the data header. Data that extends beyond the end of the file is cut off
+// there, but a data size above that of the whole file is refused.
 bool LocateData(int fd, uint32_t size, WaveInfo& info, off_t& fileSize)
 {
     struct stat status;

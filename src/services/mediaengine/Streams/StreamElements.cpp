@@ -47,7 +47,7 @@ bool SetAgc(stream_parm& parm, Value value)
     return true;
 }
 
-// The driver gets the value, but the caller gets an error, since nothing may rely on it.
+// Stores the value for the driver, but returns an error, so that no caller relies on it.
 bool SetEgress(stream_parm& parm, Value value)
 {
     parm.egress = *value;

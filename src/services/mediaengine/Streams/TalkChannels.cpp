@@ -252,7 +252,7 @@ const Codec* CTalkChannels::FillVoice(const TalkParam& param, stream_parm& parm)
     return isFilled ? codec : nullptr;
 }
 
-// With only one key, the other direction would be unencrypted.
+// False if there is only one key, since the other direction would be unencrypted.
 bool CTalkChannels::FillSrtp(const TalkParam& param, stream_parm& parm)
 {
     EptSrtp srtp[2]{};

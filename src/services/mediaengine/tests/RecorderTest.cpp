@@ -36,7 +36,7 @@ public:
             if (m_sources & (source ? RECORD_MICROPHONE : RECORD_SPEAKER))
                 m_left[source] += frames * kFrame;
     }
-    void Speak(int frames)                      // until it is recorded
+    void Speak(int frames)                      // returns when it is recorded
     {
         AddSpeech(frames);
         EXPECT_TRUE(Eventually([&] { return !recorder.IsRecording() || (!m_left[0] && !m_left[1]); }));
