@@ -17,8 +17,8 @@ namespace {
 constexpr int kRemoteLog = 2;
 std::atomic<unsigned> g_starts{0};
 
-// Only phones of layout 2, except for two hardware versions, can also be set to log locally.
-bool IsRemoteLogSupported()
+// False if the phone is set to log locally. Only phones of layout 2 have this choice, except for two hardware versions.
+bool IsRemoteLogSelected()
 {
     const int version = atoi(GetHardwareVersionText().c_str());
     return configLayout != 2 || version == 31 || version == 34 ||
@@ -66,7 +66,7 @@ void StartRemoteLog()
 {
     const unsigned start = ++g_starts;
     const std::string server(etlGetRegistryString(settingsFile, syslogSection, syslogServerKey, ""));
-    if (!IsRemoteLogSupported() || server.empty())
+    if (!IsRemoteLogSelected() || server.empty())
         return;
     if (ParseIPv4(server) != kUnknownAddress || IsValidIPv6Text(server))
         LogTo(server);
