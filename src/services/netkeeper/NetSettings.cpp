@@ -11,7 +11,7 @@ std::string Text(const char* file, const char* section, const char* key, const c
     return std::string(etlGetRegistryString(file, section, key, fallback));
 }
 
-// For values that every address needs: an empty field means the default.
+// Also returns the default if the setting is empty: no address works without a netmask or prefix length.
 std::string NonEmptyText(const char* file, const char* section, const char* key, const char* fallback)
 {
     const std::string text = Text(file, section, key, "");

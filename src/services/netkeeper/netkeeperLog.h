@@ -8,7 +8,7 @@ using LogRedirect = void (*)(const char* line, int length);
 
 int libd_log_init(const char* ident, unsigned flags, LogRedirect redirect);
 int libd_log_get(int module);                        // -1: no such module
-int libd_log_set(int module, int level);             // the level before, 0 for module 0, which sets all; or -1
+int libd_log_set(int module, int level);             // the previous level; 0 for module 0, which sets all; or -1
 int libd_log_set2(const char* name, int level);      // the same by name; -22: no such module
 void libd_vlog(int module, int level, const char* format, va_list arguments) __attribute__((format(printf, 3, 0)));
 void libd_log(int module, int level, const char* format, ...) __attribute__((format(printf, 3, 4)));

@@ -10,7 +10,7 @@ void StoreIPv6(uint8_t* field, const std::string& text); // "::" if invalid
 bool IsIPv6HostText(const std::string& text);            // an address that a host can have
 bool IsPrefixText(const std::string& text);              // 0 to 128
 
-// 0 on success. Other numbers have no meaning: a value was no address, or the program has failed.
+// 0 on success, any other number if a value is invalid or the program has failed.
 int SetInterfaceIPv4(const std::string& name, const std::string& address, const std::string& netmask);
 int ClearInterfaceIPv4(const std::string& name);
 int SetIPv4Gateway(const std::string& name, const std::string& gateway); // in place of the interface's old one
@@ -22,7 +22,7 @@ std::string GetIPv6Setting(const char* key, const char* fallback = "::");
 bool IsIPv6DNSConfigured(); // static, not learnt
 void StoreConfiguredIPv6DNS();
 
-// The broadcasts of a new IPv4 address that only device family 0 knows.
+// Announces a new IPv4 address with the broadcasts that only device family 0 uses.
 void BroadcastToFamily0(uint32_t address);
 
 // Releases the phone's address: state -1, no values in the record, no address on the WAN interface.

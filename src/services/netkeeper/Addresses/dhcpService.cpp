@@ -87,7 +87,7 @@ int dhcpService::OnCableConnected(int)
     return rawRequestIP();
 }
 
-// The client now runs in the background, or could not be started at all.
+// Checks from now on whether the client still runs. If it could be started, it is already in the background.
 void dhcpService::WatchClient()
 {
     m_client = FindClient(0);
@@ -164,8 +164,8 @@ int dhcpIPv6Server::rawRequestIP()
     return OnTimerStartClient(0);
 }
 
-// Waits for the link-local address, from which servers and routers are asked. An interface that has just come up first
-// checks it for duplicates.
+// Waits for the link-local address, the source of requests to servers and routers. An interface that has just come up
+// first checks it for duplicates.
 int dhcpIPv6Server::OnTimerStartClient(int)
 {
     const auto linkLocal = ReadWanIPv6Addresses(IPV6_LINK_LOCAL);

@@ -82,7 +82,7 @@ void pppoeService::DestroyService()
     rawReleaseIP();
 }
 
-// The request releases the old address first.
+// rawRequestIP releases the old address first.
 int pppoeService::OnSettingChanged()
 {
     NKPR_INFO("pppoeService::OnSettingChanged\n");

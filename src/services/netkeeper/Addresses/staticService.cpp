@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kRetryInterval = 3000, kProbeTime = 500, kPauseBeforeProbe = 1000; // ms
 
-// Another host has the address that the phone should take.
+// Reports that another host has the address that the phone should take.
 void BroadcastAddressConflict(uint32_t address, const std::string& mac)
 {
     const int size = static_cast<int>(mac.size() + 1);

@@ -48,7 +48,7 @@ public:
     bool IsWANCableConnected(int socket) override;
 };
 
-// A managed switch that text commands control; as a router, "eth0" and a PC port served by a script.
+// A managed switch that text commands control; in router mode "eth0" and a PC port that a script sets up.
 class managedSwitchDevice : public familyDevice {
 public:
     bool IsWANCableConnected(int socket) override;
@@ -75,7 +75,7 @@ public:
     int SetQoS(int value) override;
 };
 
-// A switch that its driver controls; as a router, "eth0" and "eth1".
+// A switch that its driver controls; in router mode "eth0" and "eth1".
 class r7x_netDeviceObj : public familyDevice {
 public:
     bool IsWANCableConnected(int socket) override;

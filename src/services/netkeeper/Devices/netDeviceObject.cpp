@@ -128,8 +128,7 @@ int netDeviceObject::StartIPService()
     return 1;
 }
 
-// The settings may have changed since the last start: a client that is still running would replace the new address by
-// its own.
+// Ends another service first, as after a change of settings: its client would replace the new address by its own.
 void netDeviceObject::StartService(baseService*& running, baseService* service)
 {
     if (running && running != service)

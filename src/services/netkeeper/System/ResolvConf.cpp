@@ -19,7 +19,7 @@ bool IsDomainList(const std::string& text)
     });
 }
 
-// A domain learnt by IPv6 is kept for later IPv4 events.
+// A domain learnt by IPv6 replaces that of later IPv4 events, but only in the same process.
 std::string DomainLine(const std::string& told, int family)
 {
     static std::string kept;

@@ -30,7 +30,7 @@ std::string IPv6Text(const uint8_t* address);
 bool IsValidIPv6Text(const std::string& text);
 
 int ReadRouteAndDNS(NetworkInfo* info);      // gateway and name servers as the system has them now
-void WriteDNSFile(NetworkInfo* info, const std::string& domain, int family);      // of the event: 0 IPv4, 1 IPv6
+void WriteDNSFile(NetworkInfo* info, const std::string& domain, int family);      // domain learnt by: 0 IPv4, 1 IPv6
 void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator);
 
 enum IPV6_SCOPE { IPV6_GLOBAL = 0, IPV6_LINK_LOCAL = 0x20 };
