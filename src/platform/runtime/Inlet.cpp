@@ -167,7 +167,7 @@ bool Inlet::ReadMessages(const std::shared_ptr<Connection>& from, Mailbox& mailb
         Packet packet;
         memcpy(&packet, m_buffer.get(), sizeof packet);
         const auto reply = packet.serial ? std::make_shared<WireReply>(from, packet) : nullptr;
-        if (packet.id == TM_TASK_ACTION) {              // its parameter is an address inside the receiving process
+        if (packet.id == TM_TASK_ACTION) {              // its parameter is a pointer, so no other process may send it
             if (reply)
                 reply->Answer(0);
             continue;

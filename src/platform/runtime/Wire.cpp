@@ -44,7 +44,7 @@ int g_sendTimeoutMs = 10000;
 namespace {
 
 constexpr int kNoDescriptorMs = 20;                     // until the next try
-constexpr char kNamesLock[] = "TaskNames";              // a name may pass from one process to another
+constexpr char kNamesLock[] = "TaskNames";              // several processes may change a name's link
 
 std::string SocketPath(const std::string& entry) { return RuntimeFolder() + "/" + entry; }
 
@@ -242,8 +242,8 @@ private:
     uint32_t m_serial = 0;
 };
 
-// Closed when the thread ends. On the main thread, static objects may still post in their destructors after that; their
-// connections end with the process.
+// The connections of the calling thread, closed when it ends. On the main thread, static objects may still post in
+// their destructors after that; their connections end with the process.
 Connections& OfThisThread()
 {
     static thread_local Connections* connections = nullptr;

@@ -98,7 +98,7 @@ namespace {
 
 struct Object {
     void* memory;
-    int fd;                                     // holds a shared lock as long as this process has the block
+    int fd;                                     // holds a shared lock as long as this process has the object
 };
 
 ETL_BaseHelper::NamedLock& ObjectsLock()

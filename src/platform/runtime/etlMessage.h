@@ -51,7 +51,7 @@ private:
 class chMsgQueue {
 public:
     virtual ~chMsgQueue() = default;
-    virtual msgObject* read_message() = 0;      // the next one, which stays in the queue; on the thread itself
+    virtual msgObject* read_message() = 0;      // the next one, which stays in the queue; only call it on the thread
 };
 
 // Posting queues a message and returns at once; it works from any thread, for threads of all processes.

@@ -381,7 +381,7 @@ TEST(Messages, A_message_wakes_a_restarted_thread)
     }
 }
 
-// The reader may be called late: the thread has slept meanwhile and is busy again.
+// When the reader is called late, the thread may have slept and become busy again, which has restarted its timer.
 TEST(Messages, The_reader_of_a_busy_thread_is_called_only_when_messages_arrive)
 {
     const CDescriptor reader(epoll_create1(EPOLL_CLOEXEC));
