@@ -134,8 +134,8 @@ CPressGuard& inputHook_GuardOf(int key)
 }
 
 // True if the user is still typing, but the screen or call that got the first characters has closed or is covered by
-// now. The rest would call a part of the number, choose something, or go to another call. So it is dropped, until a
-// longer pause or another key.
+// now. The remaining keys would dial an incomplete number, choose something, or go to another call. So they are dropped
+// until a longer pause or another key.
 static bool ContinuesLostInput(int key)
 {
     static std::optional<unsigned> last;        // ms; none: any key begins anew

@@ -71,7 +71,7 @@ std::vector<CSoftKeyBarData> CPopupBox::Keys() const
     keys.back().label = m_button2;
     for (CSoftKeyBarData* key : {&keys.front(), &keys.back()})
         key->action = (m_title + m_text + key->label).toStdString();        // tells the press guard which box it is
-    if (!m_button1.isEmpty())                   // a single "OK" is guarded: the text may not be read yet
+    if (!m_button1.isEmpty())                   // a single "OK" is guarded: the user may not have read the text
         keys.back().pressAction = {keys.back().action, CPressAction::HARMLESS};
     return keys;
 }

@@ -47,7 +47,7 @@ void CPressGuard::SetAction(const CPressAction& action)
     const CPressAction former = std::exchange(m_action, action);
     if (action == former)
         return;
-    if (std::exchange(m_callEnds, g_callEnds) != g_callEnds)    // the action may change in several steps
+    if (std::exchange(m_callEnds, g_callEnds) != g_callEnds)    // only at the first change after a call has ended
         m_endedCall = former.kind == CPressAction::ENDS_CALL;
     const CUserPress* press = CUserPress::Current();
     m_changedAt = etlGetTickCount();

@@ -61,8 +61,8 @@ CSoftKeyBar::CSoftKeyBar(QWidget* parent) : QWidget(parent)
 
 static std::string FirstWord(const std::string& text) { return text.substr(0, text.find(' ')); }
 
-// The label may change, or the row at the end of the action ("call Bob"). On the talk screen actions begin with the
-// call, so another call has other keys.
+// True if only the label differs, or the row at the end of the action ("call Bob"). On the talk screen actions begin
+// with the call, so the keys of another call are not the same.
 static bool IsSameKey(const CSoftKeyBarData& a, const CSoftKeyBarData& b)
 {
     return a.receiver == b.receiver &&
@@ -118,7 +118,7 @@ bool CSoftKeyBar::ReturnToFirstPage()
     if (m_current.first == 0)
         return false;
     m_current.first = 0;
-    GetMainWndInstance()->DrawSoftkey();        // now the cancel key may end a call: tells its guard
+    GetMainWndInstance()->DrawSoftkey();        // updates the cancel key's guard, since it may end a call now
     return true;
 }
 

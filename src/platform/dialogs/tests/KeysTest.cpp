@@ -169,7 +169,7 @@ TEST_F(Keys, Ignores_further_typing_when_its_screen_has_just_been_replaced)
     const struct {
         const char* what;
         std::function<void(KeyDialog* form, KeyDialog* call)> happens;
-        const char* text;                       // of the form, after 1, the event, 2 and 3
+        const char* text;                       // in the form after typing 1, the event, and typing 2 and 3
     } cases[] = {
         {"a call below it ends", [](auto*, auto* call) { UIManager_PutPrivateDlg(call); }, "123"},
         {"somebody is called", [](auto*, auto* call) { UIManager_UpdateWnd(call); }, "1"},
@@ -321,7 +321,7 @@ TEST_F(Keys, Keys_on_the_screen_can_be_clicked_with_the_mouse)
     EXPECT_EQ(dialog->touches, 1);              // the dialog gets touches inside it
 }
 
-// A colleague's key would forward the call in front to him.
+// During a call, a colleague's key would forward it to him.
 TEST_F(Keys, Ignores_a_colleagues_key_when_the_call_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();

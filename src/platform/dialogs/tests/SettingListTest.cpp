@@ -40,7 +40,7 @@ TEST_F(SettingList, Goes_through_rows_and_choices_with_the_arrows)
     EXPECT_EQ(page->focusWidget(), page->edit);
 }
 
-// The user cannot see it, so he cannot edit a part of it.
+// The user cannot see the stored password, so he cannot edit a part of it.
 TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
 {
     auto* page = Open<FormPage>("password");
