@@ -1,8 +1,8 @@
 // Every setting of the phone by its key, see configuration-keys.tsv. Values lie in ini files that other programs read
 // too; nothing announces a change. Any thread of any process may call.
 //
-// The table names the type of a setting: "text", "int", or the numbers that it may have, "1..4094". Others are never
-// stored, but a value that is already in a file is returned unchecked.
+// The table names the type of a setting: "text", "int", or the numbers that it may have, "1..4094". Other values
+// are never stored, but one that is already in a file is returned unchecked.
 #pragma once
 #include <optional>
 #include <string>

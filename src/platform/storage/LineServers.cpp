@@ -34,7 +34,7 @@ LineServers ServersOf(int line)
     }
     if (servers.Main().host.empty()) {
         const bool isOlder = !read("AccountSIPServerHost").empty();
-        for (const auto& setting : kSettings)           // the older ones apply, even before there is a server
+        for (const auto& setting : kSettings)           // the older settings apply, even without a host name
             if (setting.older && (isOlder || servers.first.*setting.value == setting.byDefault))
                 servers.first.*setting.value = read(setting.older);
     }

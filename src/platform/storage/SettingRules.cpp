@@ -23,7 +23,7 @@ namespace {
 
 bool IsHostOrNone(const char* text) { return IsHostAddress(text) || ReadIPv4(text) == INADDR_ANY; }
 
-// With any other text the phone would have no network after its next start.
+// The addresses that are checked, since an invalid one would leave the phone without network after its next start.
 constexpr struct {
     const char* setting;
     bool (*isRight)(const char* text);
@@ -51,7 +51,7 @@ public:
         return chosen == m_chosen.end() ? configParser_GetConfigString(setting) : chosen->second;
     }
 
-    // One setting with this value makes no sense while the other is empty. Checked only if one of them is changed.
+    // True if `setting` has this value although `needed` is empty. False unless one of them is changed.
     bool LacksRequired(const std::string& setting, const char* value, const std::string& needed) const
     {
         if ((!IsChanged(setting) && !IsChanged(needed)) || Of(setting) != value)
@@ -90,7 +90,7 @@ public:
         const bool isChanged = IsChanged("LockEnable") || IsChanged("PhoneLock") || IsChanged("LockTimeout");
         if (!isChanged || Of("LockEnable") != "1")
             return "";
-        if (atoi(Of("PhoneLock").c_str()) == 0) // changing only this is allowed: it ends every lock
+        if (atoi(Of("PhoneLock").c_str()) == 0) // no lock: may be set while "LockEnable" stays 1
             return IsChanged("LockEnable") ? "First choose what to lock." : "";
         return atoi(Of("LockTimeout").c_str()) == 0 ? "Enter the seconds until it locks." : "";
     }
@@ -147,7 +147,7 @@ bool IsSnmpManager(const std::string& host)
     });
 }
 
-// Quotes and backslashes would join it with the next word.
+// In the agent's configuration, quotes and backslashes would join it with the next word.
 bool IsSnmpCommunity(const std::string& word)
 {
     return !word.empty() && std::none_of(word.begin(), word.end(), [](unsigned char letter) {

@@ -22,9 +22,10 @@ public:
 };
 
 // Stores the firmware, installs it and returns what upui_Install answers; -1 when the stream does not open, is empty or
-// cannot be stored. Blocks until then.
+// cannot be stored. Blocks until it has finished.
 int upui_Upgrade(IUpgrader* source, int mode);
 
 // 0 is success. The file ends with the closing boundary of the upload form, so an installer has to use the length in
-// the firmware's own header. One for a real phone checks the maker's signature first. This one only records the file.
+// the firmware's own header. On a real phone, the installer first checks the maker's
+// signature. This one only records the file.
 extern int (*upui_Install)(const char* file);

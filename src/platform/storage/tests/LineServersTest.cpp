@@ -22,7 +22,7 @@ TEST(LineServers, A_renamed_server_keeps_its_port_transport_and_expiry)
     const std::string both = std::string(kOlder) + "[sipserver1]\nserver=new\nport=5070\ntransport=1\nexpires=900\n";
     const std::string second = std::string(kOlder) + "[sipserver1]\nserver=0.0.0.0\n"
                                "[sipserver2]\nserver=b\nport=5070\ntransport=1\n";
-    const std::string nobody = "[sipserver1]\nport=5070\ntransport=2\nexpires=900\n";      // visitors enter their own
+    const std::string nobody = "[sipserver1]\nport=5070\ntransport=2\nexpires=900\n";  // hot desking: no host yet
     const struct { int line; std::string file, before; const char *first, *second, *after; } kCases[] = {
         {0, kOlder, "pbx:5062 2 600, ", "main", "",  "main:5062 2 600, "},
         {1, kOlder, "pbx:5062 2 600, ", "pbx",  "b", "pbx:5062 2 600, b:5060 2 3600"},
