@@ -48,7 +48,7 @@ const char* str_dev_get_hardware_version();         // "28.0.0.0"; valid for the
 // 0 is success.
 int dev_set_led_status(int word);                   // all LEDs at once: bit n lights LED n
 int dev_set_backlight_level(int percent);           // 0 to 100
-int feed_watch_dog(int interval);                   // bites after 1 to 15 seconds without the next feed
+int feed_watch_dog(int interval);                   // resets the phone unless fed again within 1 to 15 s
 int close_watch_dog();
 int sysreboot(int mode);                            // returns to the caller
 int userenv_set(const char* name, const char* value);       // variable of the boot loader

@@ -1,4 +1,4 @@
-// Records of the DSP endpoint "/dev/ept0" and of the audio devices around it. Their layout is the drivers'.
+// Records of the DSP endpoint "/dev/ept0" and of the audio devices around it. Their layout is fixed by the drivers.
 //
 // The endpoint takes request 0xc0044500 + number with a record of words, each a uintptr_t:
 //   00 start {0, 0, 0}                          0a join or split {a, b, 3, 0, 2 or 0}

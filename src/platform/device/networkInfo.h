@@ -48,8 +48,8 @@ struct NetworkInfo {
 static_assert(sizeof(NetworkInfo) == 220 && offsetof(NetworkInfo, ipv4Address) == 48 &&
               offsetof(NetworkInfo, ipv6Address) == 124 && offsetof(NetworkInfo, pcVlanEnable) == 204);
 
-// Local time is the clock plus two of these numbers. To change one of the three, hold this lock until all three are
-// consistent again.
+// Local time is the clock plus timeOffsetA and timeOffsetB. To change one of the three, hold this lock until all three
+// are consistent again.
 struct ClockLock : ProcessLock {
     ClockLock() : ProcessLock("Clock") {}
 };

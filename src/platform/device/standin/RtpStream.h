@@ -16,7 +16,7 @@ public:
 
     bool HasWork() const { return m_socket || m_tone.IsOn() || !m_receiver.Sound().IsEmpty(); }
     SoundStep Receive();                            // the next 10 ms from the far end
-    void Send(int64_t time, SoundStep sound);       // the next 10 ms to it; its tones are added
+    void Send(int64_t time, SoundStep sound);       // the next 10 ms to the far end, with the stream's tone
 
     // Ends the previous digit. False if `digit` is none, or if the stream sends digits as tones.
     bool SendDigit(int digit, const EptTone& tone);

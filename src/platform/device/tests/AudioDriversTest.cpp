@@ -46,7 +46,7 @@ TEST(BoardDriver, Reports_the_port_and_codec_of_the_four_audio_parts)
         EXPECT_EQ(record.inputBits + record.outputBits, part.result == 0 ? 2u : 0u);
     }
     BoardRecord record = {};
-    EXPECT_EQ(Ask(fd, 0xc0244282, BoardRequest{"handset", &record, 34}), 0);       // no more than there is room for
+    EXPECT_EQ(Ask(fd, 0xc0244282, BoardRequest{"handset", &record, 34}), 0);       // fills only these 34 bytes
     EXPECT_STREQ(record.codec, "co");
     EXPECT_EQ(Ask(fd, 0xc0244282, BoardRequest{"handset", nullptr, 34}), -1);
     g_kdev.close(fd);

@@ -71,7 +71,7 @@ TEST(EptDevice, Carries_a_call_on_its_own_thread)
     events.join();
 }
 
-// As with "arecord" and "aplay" at their other ends.
+// For example with "arecord" and "aplay" at the other ends.
 TEST(EptDevice, Microphone_and_loudspeaker_may_be_pipes)
 {
     const char *microphone = "/tmp/standin/mic", *loudspeaker = "/tmp/standin/speaker";
