@@ -15,7 +15,7 @@ limit_logs() {                                  # moves the content of large log
         for log in $(find /tmp/log -name '*.log' -size +1000k); do
             cp "$log" "$log.old" && : >"$log"   # not renamed, since its writer has it open
         done
-        [ -z "$(find $record -size +100M)" ] ||         # after weeks; the end has the current state
+        [ -z "$(find $record -size +100M)" ] ||         # only after weeks; its end has the latest state
             { tail -c 100000 $record >$record.old && cat $record.old >$record; }
     done
 }
