@@ -1,5 +1,6 @@
-// The part of a page that is for its user. An item is an element with an end tag and the attribute data-item="NAME".
-// Without the right to see it, it does not leave the phone; without the right to change it, its fields are disabled.
+// Removes from a page what its user may not see. An item is an element with an end tag and the attribute
+// data-item="NAME". Without the right to see it, it does not leave the phone; without the right to change it,
+// its fields are disabled.
 #pragma once
 #include <string>
 
