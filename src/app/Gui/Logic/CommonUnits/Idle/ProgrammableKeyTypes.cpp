@@ -135,7 +135,7 @@ static bool Prefix(const ProgrammableKey& key)
 static bool SwitchForward(const ProgrammableKey&)
 {
     if (!fwd_CheckAllowed())
-        return true;                            // the user knows why
+        return true;                            // the user has been told why
     const bool isSwitched = fwd_OnProgrammableKeyPress();
     dsskey_UpdateFWDLight();
     return isSwitched;

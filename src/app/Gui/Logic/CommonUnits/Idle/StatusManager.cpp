@@ -112,7 +112,7 @@ void CStatusManager::AddStatus(int id, const std::string& text)
 
 void CStatusManager::RemoveStatus(int id)
 {
-    if (Erase(id))                              // else pages that remove seen items would reload endlessly
+    if (Erase(id))                              // otherwise pages that remove seen items would reload endlessly
         Announce();
 }
 

@@ -98,7 +98,7 @@ public:
         if (talkLogic_SessionExist(false))
             return (fwd_BeAllowForwardTo(GetValue().c_str()) && talkLogic_OfferKey(this)) || !fwd_CheckAllowed();
         if (!fwd_CheckAllowed())
-            return true;                        // the user knows why
+            return true;                        // the user has been told why
         const int done = fwd_OnDssKeyPress(GetKeyInfo(), GetValue().c_str());
         if (done == AWAY_UNAVAILABLE)
             return false;
@@ -122,7 +122,7 @@ public:
     bool OnKeyPress() override
     {
         if (!dnd_CheckAllowed())
-            return true;                        // the user knows why
+            return true;                        // the user has been told why
         const int done = dnd_OnDssKeyPress(GetDsskeyID());
         CDssKeyManager* keys = GetDsskeyManagerInstance();
         keys->SetCurrentDNDKeyIndex(dnd_IsDNDOn(-1) || done != AWAY_DONE ? GetKeyInfo() : DSSKEYINFO());
