@@ -139,7 +139,7 @@ void CTalkScreen::ShowInput(const DataLogic2UI& data, bool isNew)
     if (!dial)
         return;
     const QString number = toQString(dial->strNumber);
-    if ((isNew || dial->strNumber != m_face.number) && number != m_input->text())      // else the cursor would move
+    if ((isNew || dial->strNumber != m_face.number) && number != m_input->text())      // otherwise the cursor moves
         m_input->setText(number);
     m_input->setFocus();
 }
