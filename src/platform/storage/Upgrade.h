@@ -26,6 +26,6 @@ public:
 int upui_Upgrade(IUpgrader* source, int mode);
 
 // 0 is success. The file ends with the closing boundary of the upload form, so an installer has to use the length in
-// the firmware's own header. On a real phone, the installer first checks the maker's
-// signature. This one only records the file.
+// the firmware's own header. On a real phone, the installer first checks the maker's signature. This one
+// only records the file.
 extern int (*upui_Install)(const char* file);

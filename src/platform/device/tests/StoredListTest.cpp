@@ -49,7 +49,7 @@ TEST(StoredList, Recovers_the_readable_entries_of_a_damaged_file)
     const struct {
         const char* what;
         std::function<Text(const Text&, const Text& entry)> damage;
-        const char *entries, *places;           // "-" is a new phone's, or an empty one
+        const char *entries, *places;           // "-": an entry of a new phone, or an empty one
     } kDamages[] = {
         {"cut in an entry", [](const Text& t, const Text&) { return t.substr(0, t.find("300")); }, "12", "12-"},
         {"cut after an entry", [](const Text& t, const Text& e) { return t.substr(0, t.rfind("<" + e)); }, "123",
