@@ -28,7 +28,7 @@ private:
 void keyButton_Connect(QAbstractButton* button, int key)
 {
     button->installEventFilter(new CKeyMouse(button, key));
-    QObject::connect(button, &QAbstractButton::clicked, button, [key] {        // by the program
+    QObject::connect(button, &QAbstractButton::clicked, button, [key] {        // only when a program calls click()
         inputHook_SendKey(key, true);
         inputHook_SendKey(key, false);
     });

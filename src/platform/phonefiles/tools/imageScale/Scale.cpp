@@ -19,7 +19,7 @@ SCALE_RESULT Scale(const QString& source, int width, int height, const QString& 
         return SCALE_FAILED;
     if (QFileInfo(source).size() > maxBytes)
         return SCALE_TOO_LARGE;
-    QImageReader::setAllocationLimit(100);      // MiB, of 26 million pixels
+    QImageReader::setAllocationLimit(100);      // MiB, enough for 26 million pixels
     QImageReader reader(source);
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(true);
