@@ -257,7 +257,7 @@ static void WaitForTest(int ms)
     Eventually([&] { return g_over >= number; });
 }
 
-TEST(UpgradePage, Preparing_again_gives_the_upload_another_10_minutes)
+TEST(UpgradePage, Preparing_an_upgrade_again_allows_another_10_minutes_for_the_upload)
 {
     Phone phone;
     Browser browser;

@@ -320,7 +320,7 @@ TEST_F(Dialing, Typed_digits_are_prefixed_to_the_number_of_a_BLF_key)
     }
 }
 
-TEST_F(Dialing, A_number_hidden_by_a_menu_page_is_not_dialled_unless_it_is_an_emergency_number)
+TEST_F(Dialing, A_number_hidden_by_a_menu_page_is_not_dialled_unless_it_is_112_or_911)
 {
     BLFKey key("555");
     const struct {

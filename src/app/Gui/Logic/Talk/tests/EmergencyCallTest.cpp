@@ -348,7 +348,7 @@ TEST_F(EmergencyCall, An_answered_emergency_call_puts_the_current_call_on_hold)
     EXPECT_TRUE(other->IsInHold());
 }
 
-TEST_F(EmergencyCall, An_emergency_call_answered_with_hold_also_puts_the_current_call_on_hold)
+TEST_F(EmergencyCall, The_current_call_is_held_even_if_the_emergency_centre_answers_on_hold)
 {
     Press();
     CSingleSession* const help = InFocus();
@@ -363,7 +363,7 @@ TEST_F(EmergencyCall, An_emergency_call_answered_with_hold_also_puts_the_current
     EXPECT_FALSE(core.GetMuteStatus());
 }
 
-TEST_F(EmergencyCall, Early_media_behind_a_ringing_call_does_not_leave_an_emergency_call_silent)
+TEST_F(EmergencyCall, An_emergency_call_with_early_media_has_audio_even_while_another_call_rings)
 {
     VOICE_PARAM media{};
     media.audioRemotePort = 5000;
