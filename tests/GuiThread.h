@@ -5,6 +5,7 @@
 //       GuiThread m_gui;
 //   };
 #pragma once
+#include <chrono>
 #include <cstdlib>
 #include <string>
 #include "etlMsgHandler.h"
@@ -27,12 +28,13 @@ public:
     template <class Condition>
     static bool Until(Condition condition, int seconds = 20)
     {
-        for (int i = 0; i < seconds * 100; ++i) {
-            if (condition())
-                return true;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end)
+                return false;
             EtlMsgHandler_GuiThread()->ProcessOne(10);
         }
-        return false;
+        return true;
     }
 
     // Handles a message as if it had just arrived, and returns the answer of its handlers.
