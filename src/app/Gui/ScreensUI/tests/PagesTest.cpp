@@ -366,6 +366,18 @@ TEST_F(Pages, Entering_a_forward_target_turns_call_forwarding_on)
     configParser_SetConfigInt("AlwaysForwardSwitch", 0);
 }
 
+TEST_F(Pages, Forwarding_is_not_switched_on_if_its_target_has_been_changed_elsewhere)
+{
+    configParser_SetConfigString("AlwaysForwardTarget", "201");
+    OpenPage("call_forward", 0, -1);
+    Press(PHONE_KEY_RIGHT);
+    configParser_SetConfigString("AlwaysForwardTarget", "202");
+    Press(PHONE_KEY_OK);
+    EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");
+    EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 0);
+    configParser_SetConfigString("AlwaysForwardTarget", "");
+}
+
 TEST_F(Pages, A_dialled_provisioning_code_sets_its_server_and_key)
 {
     std::filesystem::create_directories("/config/system");
