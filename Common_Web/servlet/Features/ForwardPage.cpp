@@ -65,7 +65,10 @@ FeaturesForwardServlet::FeaturesForwardServlet()
                kSettings,
                {},
                {"FeaturesHeadForward", "FeaturesAlwaysForward", "FeaturesForwardAccount", "FeaturesBusyForward",
-                "FeaturesNoAnswerForward", "FeaturesDNDAccount", "FeaturesDND"}})
+                "FeaturesNoAnswerForward", "FeaturesDNDAccount", "FeaturesDND"},
+               {{"AlwaysForwardSwitch", "AlwaysForwardTarget"},
+                {"BusyForwardSwitch", "BusyForwardTarget"},
+                {"NoAnswerForwardSwitch", "NoAnswerForwardTarget"}}})
 {
 }
 
