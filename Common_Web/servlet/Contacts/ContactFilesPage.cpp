@@ -301,13 +301,16 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     if (const char* upload = request->getParameter("upload"); upload && atoi(upload) != m_upload)
         return SetNoticePage(response, false, kContactsPage,
                              "Error:Another file was chosen since. Nothing was changed.");
+    if (m_rows.empty())                         // the user went back to the form
+        return SetNoticePage(response, false, kContactsPage,
+                             "Error:This file is already imported. To import it again, choose it again.");
 
     pugi::xml_document document = NewXmlFile();
     pugi::xml_node root = document.append_child("root_contact");
     for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
     m_rows.clear();
-    if (!root.first_child() || !SaveXmlFile(document, kExchange))       // no rows: already imported
+    if (!root.first_child() || !SaveXmlFile(document, kExchange))       // no contacts: only titles
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);
