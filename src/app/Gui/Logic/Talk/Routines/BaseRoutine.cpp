@@ -104,6 +104,21 @@ bool CBaseRoutine::ReplaceRemoteInfo(msgObject& msg)
     return m_pCallInfo->SetRemoteInfo(recordOf<sipua_user_info_t>(msg));
 }
 
+bool CBaseRoutine::ReplaceCall(msgObject& msg)
+{
+    ReplaceRemoteInfo(msg);
+    const int callId = static_cast<int>(msg.lParam);
+    if (callId == m_pCallInfo->m_iCallID)
+        return false;
+    StopTalk();
+    m_pCallInfo->m_isReplaced = true;
+    m_pCallInfo->m_iCallID = callId;
+    if (m_pCallInfo->m_bRecording)              // the server records each call separately: ask again
+        GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);
+    m_pCallInfo->SetRemoteHold(false, nullptr);
+    return true;
+}
+
 bool CBaseRoutine::OnForwarded(msgObject& msg)
 {
     const bool changed = ReplaceRemoteInfo(msg);

@@ -40,9 +40,7 @@ bool CRecallRoutine::OnSIPMsg(msgObject& msg)
                 m_pCallInfo->SetMedia(*media);
             return true;
         case PHONE_MSG_CALL_REPLACED:
-            m_pCallInfo->SetRemoteHold(false, nullptr);
-            m_pCallInfo->m_iCallID = static_cast<int>(msg.lParam);
-            ReplaceRemoteInfo(msg);
+            ReplaceCall(msg);
             return true;
         case PHONE_MSG_CALL_FAIL:
         case PHONE_MSG_CALL_FINISHED:

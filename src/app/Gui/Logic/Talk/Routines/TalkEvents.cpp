@@ -119,16 +119,8 @@ bool CTalkRoutine::OnBeTransferred(msgObject& msg)
 // Another call replaces this one.
 bool CTalkRoutine::OnReplaced(msgObject& msg)
 {
-    ReplaceRemoteInfo(msg);
-    const int callId = static_cast<int>(msg.lParam);
-    if (callId == m_pCallInfo->m_iCallID)
+    if (!ReplaceCall(msg))
         return true;
-    StopTalk();
-    m_pCallInfo->m_isReplaced = true;
-    m_pCallInfo->m_iCallID = callId;
-    if (m_pCallInfo->m_bRecording)              // the server records each call separately: ask again
-        GetBindAccount()->PostSIPClientThreadMsg(SIP_REQ_RECORD, callId, 1);
-    m_pCallInfo->SetRemoteHold(false, nullptr);
     SetTalkState();
     if (!m_pCallInfo->m_bLocalHold)
         m_pSession->OnSubSessionChanged(m_pSession);

@@ -196,6 +196,19 @@ TEST_F(EmergencyCall, An_emergency_call_in_a_pending_transfer_does_not_block_a_n
     }
 }
 
+TEST_F(EmergencyCall, A_call_replaced_after_a_failed_transfer_does_not_block_a_new_one)
+{
+    CSingleSession* const call = Call(ROUTINE_TALKING);
+    call->GetCallInfo()->m_emergencyNumber = "112";
+    call->EnterRoutine(ROUTINE_RECALL);
+    Sip(PHONE_MSG_CALL_REPLACED, call, 500);
+    Act(call, TALK_ACTION_ANSWER);
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
+    Told();
+    Press();
+    ExpectCalled("the new party has put the user on hold");
+}
+
 TEST_F(EmergencyCall, Emergency_calls_use_a_line_that_works)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();

@@ -414,6 +414,19 @@ TEST_F(TalkingCall, A_recalled_call_has_audio_whatever_the_far_end_did_while_it_
     }
 }
 
+TEST_F(TalkingCall, A_recalled_call_uses_the_media_of_a_later_resume_although_its_far_end_was_renamed)
+{
+    CSingleSession* call = Talk();
+    RoutineOf(call)->BlindTransfer("300");
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
+    Sip(PHONE_MSG_CALL_REPLACED, call, 100, sipua_user_info_t{"Anna", "200", "pbx"});      // by itself
+    Act(call, TALK_ACTION_ANSWER);
+    media.audioRemotePort = 6000;
+    Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 0, media);
+    EXPECT_EQ(call->GetCallInfo()->m_tVPMParam.audioRemotePort, 6000);
+}
+
 TEST_F(TalkingCall, A_transfer_to_a_target_that_does_not_ring_yet_becomes_a_blind_transfer)
 {
     Set("ResumeAfterTran", "1");
