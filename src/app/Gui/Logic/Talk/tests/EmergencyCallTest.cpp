@@ -209,6 +209,23 @@ TEST_F(EmergencyCall, A_call_replaced_after_a_failed_transfer_does_not_block_a_n
     ExpectCalled("the new party has put the user on hold");
 }
 
+TEST_F(EmergencyCall, A_press_does_not_repeat_the_call_that_auto_redial_places_after_a_replaced_one)
+{
+    Set("AutoRedialSwitch", "1");
+    Set("AutoRedialTimes", "2");
+    Press();
+    CSingleSession* const call = InFocus();
+    Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
+    Sip(PHONE_MSG_CALL_REPLACED, call, 500);
+    Sip(PHONE_MSG_CALL_FAIL, call, 503);
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // the user agrees
+    Told();
+    Act(call, TALK_ACTION_AUTO_REDIAL);         // the countdown is over
+    ExpectCalled("auto redial");
+    Press();
+    EXPECT_THAT(Told({"sip"}), IsEmpty());
+}
+
 TEST_F(EmergencyCall, Emergency_calls_use_a_line_that_works)
 {
     CAccountManager& lines = *CAccountManager::GetInstance();
