@@ -107,12 +107,6 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
         PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);
 }
 
-// Not a call to which the emergency centre has transferred the user: its server has to retry that one.
-static bool IsOutgoingEmergency(const CSingleSession& call)
-{
-    return call.IsEmergencyCall() && call.GetCallInfo()->m_eCallType == CALL_TYPE_OUT;
-}
-
 // People in panic press repeatedly, so an existing call is reused: the active one, if there are several. But not one
 // that is being transferred away: the user cannot talk on it. The centre may put the user on hold: another call would
 // lose his place there. Once it transfers him, a call counts only while somebody hears him.
@@ -121,7 +115,7 @@ CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) 
     const auto isMatch = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {
         const auto* talk = routineOf<CTalkRoutine>(call);
         const auto* pair = dynamic_cast<CBeTransferredSession*>(call->GetHostSession());
-        const bool isWithCentre = IsOutgoingEmergency(*call) && !pair && !call->GetCallInfo()->m_isReplaced;
+        const bool isWithCentre = call->IsWithEmergencyCentre() && !pair;
         const bool isHeard = talk && !call->IsInHeld() && (!pair || pair->IsHeard(call));
         return call->IsEmergencyCall() && !(talk && talk->IsTransferring()) &&
                call->GetCallInfo()->m_emergencyNumber == wanted && (isWithCentre || isHeard);
@@ -200,7 +194,7 @@ void CTalklogicManager::OnCallCancelled(const CSingleSession& call)
 {
     CCallInfo& info = *call.GetCallInfo();
     const bool isSilent = info.m_eRoutineState == ROUTINE_CONNECTING && !info.m_bTalkStarted;
-    if (IsOutgoingEmergency(call) && isSilent && info.m_colleaguesLine == -1)
+    if (call.IsWithEmergencyCentre() && isSilent && info.m_colleaguesLine == -1)
         NoteRejection(info);
 }
 
@@ -213,10 +207,11 @@ static bool IsNumberReached(const CCallInfo& call, int code)
            (call.m_colleaguesLine != -1 && (code == kNoAnswer || code == kDeclined));
 }
 
+// Not a call to which the emergency centre has transferred the user: its server has to retry that one.
 bool CTalklogicManager::RetryEmergencyCall(CSingleSession* session, int code)
 {
     CCallInfo& info = *session->GetCallInfo();
-    if (!IsOutgoingEmergency(*session) || IsNumberReached(info, code)) {
+    if (!session->IsWithEmergencyCentre() || IsNumberReached(info, code)) {
         info.m_rejectedOn.clear();
         return false;
     }

@@ -169,7 +169,7 @@ void CTalklogicManager::SaveNoTalkingCallLog(CAccount* account, const sipua_ext_
 void CTalklogicManager::ProcessBeforeAnswerCall(CSingleSession* answering)
 {
     const auto isBeingPlaced = [=](CSingleSession* call) {
-        const bool mustStay = call->IsEmergencyCall() && !answering->IsEmergencyCall();
+        const bool mustStay = call->IsEmergencyCall() && !answering->IsWithEmergencyCentre();
         return call != answering && !mustStay && !call->GetHostSession() &&
                (call->IsDialSession() || call->IsConnectSession());
     };

@@ -162,6 +162,11 @@ bool CSingleSession::IsEmergencyCall() const
     return goesOut && !GetCallInfo()->m_emergencyNumber.empty();
 }
 
+bool CSingleSession::IsWithEmergencyCentre() const
+{
+    return IsEmergencyCall() && GetCallInfo()->m_eCallType == CALL_TYPE_OUT && !GetCallInfo()->m_isReplaced;
+}
+
 bool CSingleSession::InLocalConf() const { return dynamic_cast<CLocalConfSession*>(GetHostSession()) != nullptr; }
 
 bool CSingleSession::IsFirstSubInConf()
