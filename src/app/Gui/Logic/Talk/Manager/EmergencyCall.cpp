@@ -116,7 +116,7 @@ CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) 
         const auto* talk = routineOf<CTalkRoutine>(call);
         const auto* pair = dynamic_cast<CBeTransferredSession*>(call->GetHostSession());
         const bool isWithCentre = call->IsWithEmergencyCentre() && !pair;
-        const bool isHeard = talk && !call->IsInHeld() && (!pair || pair->IsHeard(call));
+        const bool isHeard = talk && !call->IsInHold() && !call->IsInHeld() && (!pair || pair->IsHeard(call));
         return call->IsEmergencyCall() && !(talk && talk->IsTransferring()) &&
                call->GetCallInfo()->m_emergencyNumber == wanted && (isWithCentre || isHeard);
     };

@@ -157,6 +157,7 @@ TEST_F(CallScenario, Calls_reach_the_right_server_and_only_the_right_parties_hea
         {"rings 110, keys 110", "", "110"},
         {"rings 110, keys 110, keys 110", "", "110"},
         {"talks 112, refers 112, answers 300, ends 112, types 112", "112@pbx", "300"},
+        {"talks 112, refers 112, answers 300, ends 112, chooses 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, ends 112, types 112, types 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, ends 112, types 112, answers 300, drops 300, types 112", "112@pbx 112@pbx", ""},
         {"talks 112, refers 112, answers 300, ends 112, parks 300, types 112", "112@pbx 112@pbx", ""},
