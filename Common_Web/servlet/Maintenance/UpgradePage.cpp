@@ -8,6 +8,7 @@
 #include <iterator>
 #include <thread>
 #include "DeviceLib.h"
+#include "PageAccounts.h"
 #include "PageDevice.h"
 #include "PageTools.h"
 #include "Upgrade.h"
@@ -15,6 +16,7 @@
 #include "configParser.h"
 #include "etlBase.h"
 #include "etlIni.h"
+#include "etlMessage.h"
 #include "machine.h"
 #include "trace.h"
 
@@ -147,6 +149,15 @@ template <size_t Count> static void update_kill(const char* const (&names)[Count
     closedir(processes);
 }
 
+static void RegisterLines()
+{
+    for (int account = 0; account < GetAccountMax(); ++account) {
+        const std::string client = "app_sipClient" + std::to_string(account);
+        if (AccountText("AccountEnable", account) == "1")
+            msgPostMsgToThread(msgGetThreadByName(client.c_str()), SIP_REQ_REGISTER, account, 0);
+    }
+}
+
 int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
 {
     static constexpr const char* kStartScripts[] = {"SipApp.sh", "ScreenApp.sh", "VpmApp.sh",
@@ -155,13 +166,17 @@ int SettingsUpgradeServlet::beforeUpgrade(HttpRequest*, HttpResponse* response)
                                             "dot1x.exe", "flasher", "telnetd", "busybox"};
     if (IsRefusedForCall(response))
         return 1;
-    m_prepared = true;
     AskThread(kPhone, BROAD_MSG_UPGRADE_PREPARE);
     if (const int seconds = configParser_GetConfigInt("SipUnregisterOnReboot"); seconds > 0) {
         Notice{BROAD_MSG_BEFORE_REBOOT, 0, 0, true}.Send();
         etlSleep(seconds * 1000);
     }
     etlSleep(5000);
+    if (IsRefusedForCall(response)) {           // a call has begun since
+        RegisterLines();                        // BROAD_MSG_BEFORE_REBOOT has unregistered them
+        return 1;
+    }
+    m_prepared = true;
     if (AskThread("smGui", UPGRADE_MSG_IS_RUNNING) == 1) {
         log_log(MODULE_WEB, 3, "Firmware Upgrading, can't launch once more !\n");
         return 0;

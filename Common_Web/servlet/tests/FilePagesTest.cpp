@@ -274,3 +274,22 @@ TEST(UpgradePage, Preparing_an_upgrade_again_allows_another_10_minutes_for_the_u
     }
     g_etlSleep = sleep;
 }
+
+TEST(UpgradePage, A_call_that_begins_during_the_preparation_ends_it_and_registers_the_lines_again)
+{
+    Phone phone;
+    Browser browser;
+    const std::string isOn = configParser_GetAccountConfigName("AccountEnable", 0);
+    configParser_SetConfigString(isOn, "1");
+    static std::atomic<int> registrations{0};
+    chThreadLocal* const line = msgLaunchCallbackWorkThread("app_sipClient0", [](msgObject& msg) {
+        registrations += msg.id == SIP_REQ_REGISTER;
+        return 1;
+    });
+    const auto sleep = std::exchange(g_etlSleep, [](int) { Phone::Answer(PHONE_MSG_GET_WORK_STATUS, 0); });
+    EXPECT_THAT(browser.Post("p=settings-upgrade&q=beforeupgrade", "").body, HasSubstr("Talking, Please wait"));
+    g_etlSleep = sleep;
+    EXPECT_TRUE(Eventually([] { return registrations == 1; }));
+    uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(line);
+    configParser_SetConfigString(isOn, "0");
+}
