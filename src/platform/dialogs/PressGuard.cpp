@@ -26,15 +26,11 @@ void CUserPress::SetPressed(const CPressGuard& guard)
         press->m_pressed = &guard;
 }
 
-static unsigned g_callEnds = 0, g_lastCallEnd = 0;              // number of ended calls; time of the last one, ms
+static std::optional<unsigned> g_lastCallEnd;   // ms; none: no call has ended yet
 
 static unsigned AgeOf(unsigned time) { return etlGetTickCount() - time; }
 
-void CPressGuard::OnCallEnd()
-{
-    ++g_callEnds;
-    g_lastCallEnd = etlGetTickCount();
-}
+void CPressGuard::OnCallEnd() { g_lastCallEnd = etlGetTickCount(); }
 
 void CPressGuard::LogIgnored(const std::string& pressed, const char* reason)
 {
@@ -47,7 +43,7 @@ void CPressGuard::SetAction(const CPressAction& action)
     const CPressAction former = std::exchange(m_action, action);
     if (action == former)
         return;
-    if (std::exchange(m_callEnds, g_callEnds) != g_callEnds)    // only at the first change after a call has ended
+    if (std::exchange(m_callEnd, g_lastCallEnd) != g_lastCallEnd)   // only at the first change after a call has ended
         m_endedCall = former.kind == CPressAction::ENDS_CALL;
     const CUserPress* press = CUserPress::Current();
     m_changedAt = etlGetTickCount();
@@ -68,10 +64,10 @@ const char* CPressGuard::WhyIgnored() const
 
 bool CPressGuard::IsMeantForEndedCall() const
 {
-    if (g_callEnds == 0 || m_callEnds != g_callEnds || AgeOf(g_lastCallEnd) >= 2000)
+    if (!m_callEnd || AgeOf(*m_callEnd) >= 2000)
         return false;
     const bool endsCall = m_action.kind == CPressAction::ENDS_CALL || m_action.kind == CPressAction::REJECTS_ALL;
-    const bool isForNewCall = m_action.since && AgeOf(*m_action.since) < AgeOf(g_lastCallEnd) + kReactionTime;
+    const bool isForNewCall = m_action.since && AgeOf(*m_action.since) < AgeOf(*m_callEnd) + kReactionTime;
     return (endsCall || (m_endedCall && m_changedByItself)) && !isForNewCall;
 }
 

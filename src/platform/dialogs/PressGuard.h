@@ -50,8 +50,8 @@ private:
     unsigned m_changedAt = 0;                   // ms
     bool m_changedByItself = false;
     const CPressGuard* m_changedBy = nullptr;   // otherwise: the key that was pressed
-    unsigned m_callEnds = 0;                    // number of ended calls at the last change
-    bool m_endedCall = false;                   // when the last call ended, this key would have ended it
+    std::optional<unsigned> m_callEnd;          // ms: last end of a call before the change; none: there was none
+    bool m_endedCall = false;                   // the key would have ended that call
 };
 
 // The user's press, while it is being handled. Changes during a message box that it waits for are not its own.

@@ -60,6 +60,7 @@ TEST(PressGuard, Ignores_a_press_that_was_meant_for_the_previous_action)
             CUserPress::SetPressed(row.change == BY_THIS_KEY ? key : other);
             change();
         }
+        CPressGuard::OnCallEnd();               // of a call that the key has nothing to do with
         g_ahead += std::max(row.dropsFor, 100u) - 100;
         EXPECT_EQ(Counts(key), row.dropsFor == 0) << row.before << ", " << row.after;
         g_ahead += 100;
