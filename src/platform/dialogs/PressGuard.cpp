@@ -66,7 +66,7 @@ bool CPressGuard::IsMeantForEndedCall() const
 {
     if (!m_callEnd || AgeOf(*m_callEnd) >= 2000)
         return false;
-    const bool endsCall = m_action.kind == CPressAction::ENDS_CALL || m_action.kind == CPressAction::REJECTS_ALL;
+    const bool endsCall = m_action.kind >= CPressAction::ENDS_CALL;
     const bool isForNewCall = m_action.since && AgeOf(*m_action.since) < AgeOf(*m_callEnd) + kReactionTime;
     return (endsCall || (m_endedCall && m_changedByItself)) && !isForNewCall;
 }

@@ -5,6 +5,7 @@
 // 2. For 2 s after a call has ended, people still press keys to end it. So no key ends or rejects an older call, or
 //    turns on "Do not disturb", unless it did so before.
 // 3. If the call has ended by itself, the keys that would have ended it do nothing for 2 s, unless somebody calls anew.
+//    This does not apply to "Reject", since the user hears at once that the ringing stops.
 //
 // Harmless presses and those by programs always count. A new key: call SetAction whenever what it does has changed.
 #pragma once
@@ -19,7 +20,8 @@ struct CPressAction {
     enum Kind {
         ACTS,
         HARMLESS,                               // leads through menus, closes a box, mutes
-        ENDS_CALL,                              // or rejects it
+        ENDS_CALL,                              // this kind and those below end or reject calls
+        REJECTS_CALL,                           // that rings
         REJECTS_ALL                             // future calls, like "Do not disturb"
     };
     CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> callSince = {})

@@ -274,7 +274,7 @@ static CPressAction ActionOn(int session, const std::string& does, CPressAction:
 }
 
 CPressAction AnswerAction(int caller) { return ActionOn(caller, "answer"); }
-CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::ENDS_CALL); }
+CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::REJECTS_CALL); }
 
 // A ringing call is rejected. A call that is being transferred is only released.
 CPressAction EndAction(int session, const DataLogic2UI& front)

@@ -504,6 +504,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         {"Hold as an answered call starts",  isAnswered, talks,    PHONE_KEY_HOLD,   false, true},
         {"Hold as a transfer is cancelled",  asks,      stays,     PHONE_KEY_HOLD,   false, true},
         {"Conference when one of two ends",  isBesideOther, talks, PHONE_KEY_CONFERENCE, false, false},
+        {"Transfer, a caller has given up",  waits(11), waits(-1), reject,           false, true, 1000, true},
         {"an old caller, 1 s after the end", talks,     rings,     PHONE_KEY_CANCEL, false, false, 1000, true},
         {"a new caller, 1 s after the end",  talks,     rings,     PHONE_KEY_CANCEL, false, true, 1000},
     };
