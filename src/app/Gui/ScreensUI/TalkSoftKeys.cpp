@@ -9,6 +9,7 @@
 #include "callcore.h"
 #include "configParser.h"
 #include "contacts.h"
+#include "etlBase.h"
 
 // ---- When a key is there
 
@@ -276,13 +277,16 @@ static CPressAction ActionOn(int session, const std::string& does, CPressAction:
 CPressAction AnswerAction(int caller) { return ActionOn(caller, "answer"); }
 CPressAction RejectAction(int caller) { return ActionOn(caller, "refuse", CPressAction::REJECTS_CALL); }
 
-// A ringing call is rejected. A call that is being transferred is only released.
+// A ringing call is rejected. A call that is being transferred is only released. That harms nobody, so it counts as a
+// new call: otherwise the key would be ignored for 2 s, since the call with the transfer target has just ended.
 CPressAction EndAction(int session, const DataLogic2UI& front)
 {
     const auto* talk = session == front.iSessionID ? front.pData.As<DataTalking2UI>() : nullptr;
     if (session == front.caller)
         return RejectAction(session);
-    return ActionOn(session, talk && IsTransferring(*talk) ? "let go" : "end", CPressAction::ENDS_CALL);
+    if (talk && IsTransferring(*talk))
+        return {"let go " + std::to_string(session), CPressAction::ENDS_CALL, etlGetTickCount()};
+    return ActionOn(session, "end", CPressAction::ENDS_CALL);
 }
 
 // Answering or rejecting a ringing call is the same action on its own screen and on another call's.

@@ -497,6 +497,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         {"Hold when the far end answers",    calls,     talks,     PHONE_KEY_HOLD,   false, false},
         {"Cancel when the far end answers",  calls,     talks,     PHONE_KEY_CANCEL, false, true},
         {"Hold when another call comes in",  talks,     waits(11), PHONE_KEY_HOLD,   false, true},
+        {"End Call, 1 s after a transfer",   asks,      leaves,    end,              false, true, 1000, true},
         {"End when a transfer has failed",   leaves,    stays,     end,              false, false},
         {"a second Cancel ends the call",    parks,     talks,     PHONE_KEY_CANCEL, true,  false},
         {"OK as its caller comes to front",  waits(2),  rings,     PHONE_KEY_OK,     false, true},
