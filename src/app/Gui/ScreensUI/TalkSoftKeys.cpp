@@ -296,9 +296,12 @@ static CPressAction PressActionOf(const KeyRow& row, const DataLogic2UI& data)
         return AnswerAction(data.caller);
     if (row.action == TALK_ACTION_REJECT)
         return RejectAction(data.caller);
-    if (row.action == TALK_ACTION_CANCEL)       // without red: leaves an ended call or a dial screen
-        return row.tone == SOFTKEY_BAD ? EndAction(data.iSessionID, data)
-                                       : ActionOn(data.iSessionID, "leave", CPressAction::HARMLESS);
+    if (row.action == TALK_ACTION_CANCEL && row.tone == SOFTKEY_BAD)
+        return EndAction(data.iSessionID, data);
+    // Leaves an ended call or a dial screen. If a dial screen calls by itself, the key then ends that call, which
+    // counts as the same action.
+    if (row.action == TALK_ACTION_CANCEL)
+        return ActionOn(data.iSessionID, MaySend(data) ? "end" : "leave", CPressAction::HARMLESS);
     const bool completesTransfer = row.action == TALK_ACTION_TRAN && CompletesTransfer(data);
     return ActionOn(data.iSessionID, completesTransfer ? "put through to" : row.type);
 }

@@ -437,6 +437,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
     ring.m_pCallInfo = &call;
     DataConnect calling;
     calling.m_pCallInfo = &call;
+    const auto dials = [&] { Update(1, "CDlgDialingUI", DataDial()); };
     const auto calls = [&] { Update(1, "CDlgConnectUI", calling); };
     const auto talks = [&] { Update(1, "CDlgTalkingUI", talk); };
     const auto rings = [&] { Update(2, "CDlgRingingUI", ring); };
@@ -495,6 +496,7 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
         {"OK answers a new caller",          waits(11), waits(12), PHONE_KEY_OK,     false, false},
         {"a second Hold resumes the call",   talks,     isHeld,    PHONE_KEY_HOLD,   true,  false},
         {"Hold when the far end answers",    calls,     talks,     PHONE_KEY_HOLD,   false, false},
+        {"Cancel when the phone dials",      dials,     calls,     end,              false, true},
         {"Cancel when the far end answers",  calls,     talks,     PHONE_KEY_CANCEL, false, true},
         {"Hold when another call comes in",  talks,     waits(11), PHONE_KEY_HOLD,   false, true},
         {"End Call, 1 s after a transfer",   asks,      leaves,    end,              false, true, 1000, true},
