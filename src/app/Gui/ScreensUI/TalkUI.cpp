@@ -93,7 +93,7 @@ void talkUI_UpdateWnd(DataLogic2UI& data)
 void talkUI_DestroyUI(int sessionId)
 {
     CBaseSession* const session = CSessionManager::GetInstance()->GetSession(sessionId);
-    if (session && !session->IsDialSession())
+    if (session && !session->IsDialSession() && !CSessionManager::IsNotice(session))
         CPressGuard::OnCallEnd();
     g_seenSessions.erase(sessionId);
     if (!Screen() || Screen()->SessionId() != sessionId)

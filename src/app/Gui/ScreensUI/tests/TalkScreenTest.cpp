@@ -544,6 +544,26 @@ TEST_F(TalkScreen, Ignores_a_press_that_was_meant_for_another_call)
     EXPECT_TRUE(isIgnored());
 }
 
+TEST_F(TalkScreen, End_Call_works_right_after_a_dial_screen_or_a_notice_has_closed)
+{
+    constexpr int kEndCall = PHONE_KEY_HOTKEY1 + 2, kOlderCall = 299;
+    auto* const core = CTalklogicManager::GetInstance();
+    g_wasThere = true;
+    for (const ROUTINE_STATE closed : {ROUTINE_DIALING, ROUTINE_PARK_NOTIFY, ROUTINE_FINISHED}) {
+        auto* const session = new CSingleSession(*core);
+        core->Sessions().AddSession(session, nullptr);
+        session->EnterRoutine(closed);
+        Update(session->GetSessionID(), "CDlgFinishedUI", DataCallFinished());
+        SkipPressGuard();
+        session->Close();
+        Update(kOlderCall, "CDlgTalkingUI", talk);
+        g_ahead += 1000;
+        const CUserPress userPress;
+        EXPECT_EQ(inputHook_GuardOf(kEndCall).IgnoresPress(), closed == ROUTINE_FINISHED) << closed;
+    }
+    g_wasThere = false;
+}
+
 static std::vector<int> g_link;                 // commands to a wireless headset
 
 int dsskey_EHSCtrl(int, int command)
