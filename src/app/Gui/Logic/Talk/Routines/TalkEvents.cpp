@@ -141,9 +141,9 @@ bool CTalkRoutine::OnFinished(msgObject&)
         return true;
     }
     ProcessAfterCallFinished({CALL_END_TALKED}, false, false, !m_pCallInfo->m_bInNetworkConf);
-    auto* const conference = routineOf<CNetworkConfRoutine>(Sessions().GetFocusedSession());
-    if (conference && conference->GetCallInfo()->m_bLocalHold)
-        conference->HoldRoutine(false);
+    CBaseSession* const inFocus = Sessions().GetFocusedSession();
+    if (routineOf<CNetworkConfRoutine>(inFocus) && inFocus->IsInHold())
+        inFocus->ResumeByItself();
     return true;
 }
 

@@ -105,6 +105,14 @@ bool CBaseSession::OnMuteKey()
     return true;
 }
 
+// Keeps the session's age, so that the press guard protects it from a late press that was meant for the ended call.
+void CBaseSession::ResumeByItself()
+{
+    const unsigned since = m_since;
+    HoldSession(false);
+    m_since = since;
+}
+
 // What it is
 
 bool CBaseSession::IsDialSession() { return routineOf<CDialRoutine>(this) != nullptr; }

@@ -435,7 +435,7 @@ bool CSessionManager::UnHoldSessionByID(int id)
     CBaseSession* session = GetSession(id);
     if (!session || !session->IsInHold())
         return false;
-    session->HoldSession(false);
+    session->ResumeByItself();
     return true;
 }
 

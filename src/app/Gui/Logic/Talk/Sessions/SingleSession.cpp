@@ -295,7 +295,7 @@ void CSingleSession::ExitSession(bool endCall, bool closeChannel)
     if (configParser_GetConfigInt("ResumeAfterTran"))
         for (CSingleSession* sponsor : m_sponsors)              // unless it has ended, too, or another call is active
             if (Core().Sessions().Has(sponsor) && !Core().Sessions().GetActiveSession())
-                sponsor->HoldSession(false);
+                sponsor->ResumeByItself();
 }
 
 bool CSingleSession::HoldSession(bool hold, bool fromHost)

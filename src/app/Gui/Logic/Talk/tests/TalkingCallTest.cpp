@@ -249,6 +249,23 @@ TEST_F(TalkingCall, A_call_resumes_when_its_transfer_target_hangs_up_unless_anot
     }
 }
 
+// The press guard lets "End Call" end a new call at once, but not an older one.
+TEST_F(TalkingCall, Only_a_call_that_the_user_has_resumed_counts_as_new)
+{
+    Set("ResumeAfterTran", "1");
+    CSingleSession *first = Talk(), *target = Talk();
+    target->SetSponsorSession(SPONSOR_TRAN, first);
+    const unsigned since = first->GetSince();
+    Pass(1000);
+    Sip(PHONE_MSG_CALL_FINISHED, target);
+    EXPECT_FALSE(first->IsInHold());
+    EXPECT_EQ(first->GetSince(), since);
+    Pass(1000);
+    Act(first, TALK_ACTION_HOLD);
+    Act(first, TALK_ACTION_UNHOLD);
+    EXPECT_GT(first->GetSince(), since);
+}
+
 TEST_F(TalkingCall, No_other_call_resumes_when_a_far_end_has_transferred_the_phone)
 {
     Set("ResumeAfterTran", "1");
