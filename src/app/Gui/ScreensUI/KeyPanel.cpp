@@ -186,17 +186,23 @@ void CKeyPanel::OnLongPress(int place)
 
 // ---- The expansion modules, which draw the labels of all pages themselves. The keys below the labels turn the pages.
 
+DSSKEYINFO CKeyPanel::ModuleKeyAt(DSSKEYINFO place)
+{
+    const int module = place.ExpIndex(), key = m_modulePages[module] * kModulePage + place.KeyIndex();
+    return place.KeyIndex() < kModulePage ? DSSKEYINFO(place.ModuleType(), key, module) : DSSKEYINFO();
+}
+
 void CKeyPanel::HandleModuleKey(DSSKEYINFO place, bool pressed)
 {
-    const int module = place.ExpIndex(), page = place.KeyIndex() - kModulePage;
+    const int page = place.KeyIndex() - kModulePage;
     if (page >= 0) {
         if (pressed && page < kModulePages)
-            ShowModulePage(module, page);
+            ShowModulePage(place.ExpIndex(), page);
         return;
     }
     DSSKEYINFO& key = m_heldKeys[place];        // its page may be turned meanwhile
     if (pressed)
-        key = DSSKEYINFO(place.ModuleType(), m_modulePages[module] * kModulePage + place.KeyIndex(), module);
+        key = ModuleKeyAt(place);
     if (pressed)
         dsskey_OnEXPKeyPress(key);
     else

@@ -20,6 +20,7 @@ public:
     void TurnPage();
     void OnLongPress(int place);
     void HandleModuleKey(DSSKEYINFO place, bool pressed);       // place: on the page that the module shows
+    DSSKEYINFO ModuleKeyAt(DSSKEYINFO place);   // invalid: the place turns the pages
 
 private:
     using KeyPlace = std::pair<int, int>;       // expansion module, -1 the phone itself; key index

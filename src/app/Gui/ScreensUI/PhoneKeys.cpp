@@ -108,10 +108,26 @@ void phoneKeys_NoteSent()
         g_typed += kNext;
 }
 
+static DSSKEYINFO LineKeyOf(int key)            // invalid if there is none
+{
+    const int index = dsskey_GetLinekeyIndex(key);
+    return index >= 0 ? DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1) : DSSKEYINFO();
+}
+
+// An emergency key calls, whatever has just happened to another call. But if the key itself has just changed, the user
+// may have meant what was there before.
+static void PressLateEmergencyKey(int key)
+{
+    const DSSKEYINFO pressed = dsskey_IsEXPKey(key) ? CKeyPanel::GetInstance()->ModuleKeyAt(key) : LineKeyOf(key);
+    if (dsskey_IsEmergencyKey(pressed) && !inputHook_GuardOf(key).IgnoresPress())
+        dsskey_OnDssKeyClick(pressed);
+}
+
 static void OnLateKey(int key)
 {
     g_hasLateKeys = true;
     DialTypedEmergency(key);
+    PressLateEmergencyKey(key);
     if (key == PHONE_KEY_EHS_OPEN || key == PHONE_KEY_EHS_CLOSE) {      // the headset has switched its link: undoes it
         if (talkLogic_SessionExist(false))
             voice_SwitchEHSStatus();
@@ -133,12 +149,6 @@ public:
         return false;
     }
 };
-
-static DSSKEYINFO LineKeyOf(int key)            // invalid if there is none
-{
-    const int index = dsskey_GetLinekeyIndex(key);
-    return index >= 0 ? DSSKEYINFO(DMT_LINEKEY_MODULE, index, -1) : DSSKEYINFO();
-}
 
 // Sees every key first, since an emergency key works on every screen.
 static bool PreviewKey(int key, bool pressed)

@@ -2,9 +2,11 @@
 #include <map>
 #include "InputHook.h"
 #include "KeyPanel.h"
+#include "DssKeyManager.h"
 #include "Keys/DssKeyKinds.h"
 #include "LineKeyPanel.h"
 #include "Pages/PageHelp.h"
+#include "PhoneKeys.h"
 #include "Recorded.h"
 #include "ScreenTest.h"
 #include "keypanel.h"
@@ -40,6 +42,16 @@ bool dsskey_OnEXPKeyPress(DSSKEYINFO key)
 bool dsskey_OnEXPKeyRelease(DSSKEYINFO key)
 {
     g_released = key.KeyIndex();
+    return true;
+}
+
+static bool g_callsEmergency;                   // each key
+bool dsskey_IsEmergencyKey(DSSKEYINFO key) { return g_callsEmergency && key.valid(); }
+
+static std::vector<int> g_clicked;
+bool CDssKeyManager::OnDsskeyClick(DSSKEYINFO key)
+{
+    g_clicked.push_back(key);
     return true;
 }
 
@@ -129,4 +141,31 @@ TEST_F(KeyPanel, Ignores_a_press_when_it_would_no_longer_call_the_party_but_pick
     party.strPress = "pick up **201";
     panel.SetKey(party);
     EXPECT_TRUE(isIgnored());
+}
+
+TEST_F(KeyPanel, An_emergency_key_works_even_right_after_another_call_has_changed)
+{
+    phoneKeys_Init();
+    g_callsEmergency = true;
+    CPressGuard& call = inputHook_GuardOf(PHONE_KEY_PROGRAMMABLE);
+    call.SetAction({"1 hold"});
+    SkipPressGuard();
+    call.SetAction({"2 answer"});
+    const int moduleKey = DSSKEYINFO(DMT_KMX3_MODULE, 5, 0), lineKey = DSSKEYINFO(DMT_LINEKEY_MODULE, 0, -1);
+    const auto press = [](int key) {
+        const CUserPress userPress;
+        g_released = -1;
+        Press(key);
+        inputHook_SendKey(key, false);
+        EXPECT_EQ(g_released, -1) << "the release would call a second time";
+        return std::exchange(g_clicked, {});
+    };
+    EXPECT_THAT(press(moduleKey), testing::ElementsAre(moduleKey));
+    EXPECT_THAT(press(PHONE_KEY_LINE1), testing::ElementsAre(lineKey));
+    DssKeyLogicData other;
+    other.dsskeyInfo = lineKey;
+    other.strLabel = "112";
+    panel.SetKey(other);
+    EXPECT_THAT(press(PHONE_KEY_LINE1), testing::IsEmpty()) << "another key was there until now";
+    g_callsEmergency = false;
 }
