@@ -73,11 +73,11 @@ bool CPressGuard::IsMeantForEndedCall() const
 
 bool CPressGuard::HasChanged(unsigned ms) const { return m_changedByItself && AgeOf(m_changedAt) <= ms; }
 
-bool CPressGuard::AcceptPress() const
+bool CPressGuard::AcceptPress(const std::string& name) const
 {
     CUserPress::SetPressed(*this);
     const char* const reason = WhyIgnored();
     if (reason)
-        LogIgnored("a row", reason);
+        LogIgnored(name, reason);
     return !reason;
 }

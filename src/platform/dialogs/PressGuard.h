@@ -43,7 +43,8 @@ public:
     const char* WhyIgnored() const;             // reason to ignore the current CUserPress; null: it counts
     bool IgnoresPress() const { return WhyIgnored(); }
     bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
-    bool AcceptPress() const;                   // for a row: notes that it is pressed; false: ignore it
+    // For presses that do not go through inputHook_SendKey. False: ignore this one. `name` is for the log.
+    bool AcceptPress(const std::string& name = "a touched row") const;
 
 private:
     bool IsMeantForEndedCall() const;

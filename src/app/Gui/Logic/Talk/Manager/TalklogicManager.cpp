@@ -358,7 +358,7 @@ static void OnBluetoothKey(uint32_t message)
 {
     const CUserPress userPress;
     const bool redials = message == PHONE_MSG_BT_REDIAL;
-    if (inputHook_GuardOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).AcceptPress()) {
+    if (inputHook_GuardOf(redials ? PHONE_KEY_REDIAL : PHONE_KEY_EHS_CLOSE).AcceptPress("a Bluetooth key")) {
         if (redials)
             talkLogic_Redial();
         else
