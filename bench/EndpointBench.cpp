@@ -1,5 +1,5 @@
-// Five talks at once: CPU load, and how far their packets deviate from one every 20 ms. Compared with the simple way, a
-// thread for each talk that sleeps 20 ms between its packets.
+// Five calls at once: CPU load, and how far their packets deviate from one every 20 ms. Compared with the simple way, a
+// thread for each call that sleeps 20 ms between its packets.
 #include <benchmark/benchmark.h>
 #include <array>
 #include <atomic>
@@ -18,7 +18,7 @@ namespace {
 using namespace std::chrono_literals;
 using FarEnds = std::array<CFarEnd, 5>;
 
-constexpr int kPackets = 500;               // of each talk, 10 s
+constexpr int kPackets = 500;               // of each call, 10 s
 const std::string kSpeech(160, '\x55');
 
 double Seconds(clockid_t clock)

@@ -107,7 +107,7 @@ int CVoiceApi::TalkModify(int callId, const TalkParam& param)
     Guard guard(m_mutex);
     const bool wasSilent = !m_talks.IsAnyActive();
     const int error = m_talks.Modify(callId, param);
-    if (wasSilent && m_talks.IsAnyActive())     // new parameters may also resume a held talk
+    if (wasSilent && m_talks.IsAnyActive())     // new parameters may also resume a held call
         m_recording.Resume();
     return error;
 }

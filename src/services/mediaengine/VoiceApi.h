@@ -1,4 +1,4 @@
-// The engine's voice API: talks, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or a
+// The engine's voice API: calls, tones, rings, recordings, audio modes and volume, behind one lock. Results are 0 or a
 // negative errno value, as everywhere below.
 #pragma once
 #include <atomic>

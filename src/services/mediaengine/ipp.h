@@ -1,6 +1,6 @@
 // The voice engine's operations under their own names, for the message thread.
 // They work from ipp_create to ipp_terminate. Results are 0 or an errno value: negative for rings and recordings,
-// positive for talks, tones, digits, mode and volume.
+// positive for calls, tones, digits, mode and volume.
 #pragma once
 #include <string>
 #include <vector>

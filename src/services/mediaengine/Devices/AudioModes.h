@@ -1,4 +1,4 @@
-// Which loudspeakers and microphones a talk uses. Messages and the voice API speak of IPP modes; the layers below
+// Which loudspeakers and microphones a call uses. Messages and the voice API speak of IPP modes; the layers below
 // number the same modes differently.
 #pragma once
 

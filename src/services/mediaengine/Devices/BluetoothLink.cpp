@@ -94,7 +94,7 @@ bool CBluetoothLink::ConnectHeadset()
     const PcmParameters pcm{m_stream, m_stream, m_mtu, kSampleRate};
     if (m_voice.SetMode(IPP_BLUETOOTH, &pcm) == 0)
         return true;
-    m_voice.SetMode(before);                    // the talk continues on its previous device
+    m_voice.SetMode(before);                    // the call continues on its previous device
     return false;
 }
 

@@ -1,5 +1,5 @@
 // Sound path to a Bluetooth headset, set up by the system's Bluetooth audio service. Each of its answers may take
-// seconds, so the link connects on a thread of its own; until then the talk stays on its previous device.
+// seconds, so the link connects on a thread of its own; until then the call stays on its previous device.
 #pragma once
 #include <atomic>
 #include <cstddef>

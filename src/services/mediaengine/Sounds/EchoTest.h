@@ -1,4 +1,4 @@
-// Sends the user's own voice back: a talk with the engine itself, whose packets return some time later.
+// Sends the user's own voice back: a call to the engine itself, whose packets return some time later.
 #pragma once
 #include <atomic>
 #include <cstdint>

@@ -68,7 +68,7 @@ void CCallControl::AssignDevices(int id)
         Attach(id);
 }
 
-// When the stream that has the devices ends, is held or leaves a conference, the talk that had them last gets them.
+// When the stream that has the devices ends, is held or leaves a conference, the stream that had them before gets them.
 void CCallControl::ReassignDevices(int from)
 {
     if (from != m_current)

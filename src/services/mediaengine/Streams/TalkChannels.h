@@ -1,4 +1,4 @@
-// The talks of the calls and the DSP streams that carry them. A ring file borrows a stream, too.
+// The audio of the calls, and the DSP streams that carry it. A ring file borrows a stream, too.
 // Results are 0, -EINVAL for invalid arguments, or -ENOSPC when no channel or stream is free.
 #pragma once
 #include <array>
@@ -12,7 +12,7 @@
 
 class CTalkChannels {
 public:
-    // The band follows the codec of the latest talk: 0 narrowband, 1 wideband.
+    // The band follows the codec of the latest call: 0 narrowband, 1 wideband.
     CTalkChannels(CCallControl& ccu, const CBoardParameters& board, std::atomic<int>& band);
     CTalkChannels(const CTalkChannels&) = delete;
 
@@ -24,7 +24,7 @@ public:
     int Split(const std::vector<int>& callIds);
 
     bool IsAnyUsed() const;
-    bool IsAnyActive() const;                   // a talk that is not on hold
+    bool IsAnyActive() const;                   // a call that is not on hold
     int CallOfStream(int stream) const;         // -1: none
     void SetDtmfRelay(bool relay) { m_dtmfRelay = relay; }
 
@@ -39,7 +39,7 @@ private:
         const Codec* codec = nullptr;
         TalkParam param;
     };
-    struct RtpContext {                         // continues the RTP stream when a stopped talk starts again
+    struct RtpContext {                         // continues the RTP stream when a stopped call starts again
         int callId;
         uint32_t sequence, ssrc;
     };

@@ -153,7 +153,7 @@ TEST_F(CallControl, Plays_tones_to_the_user_and_to_the_far_end)
     EXPECT_EQ(ccu.PlayDigit(15, true), -22);
     EXPECT_EQ(ccu.PlayDigit(32, true), -22);
     EXPECT_EQ(ccu.PlayTone(18, false, -1), 0);
-    EXPECT_THAT(Recorded(), IsEmpty());         // there is no talk yet
+    EXPECT_THAT(Recorded(), IsEmpty());         // there is no call yet
     ccu.StreamStart(0, Parm(kBothWays));
     ccu.StreamStart(1, Parm(kBothWays));
     Recorded();
@@ -195,7 +195,7 @@ TEST_F(CallControl, Writes_only_the_given_echo_canceller_registers)
     EXPECT_EQ(ccu.QueryTuning(read.data(), read.size(), kTailLength, IPP_HANDSFREE), 0);
     EXPECT_THAT(read, ElementsAre(1, 2, 3, 5));
 
-    const int32_t volume = -7;                  // kept by the driver in 1/256
+    const int32_t volume = -7;                  // the driver stores it in units of 1/256
     EXPECT_EQ(ccu.SetHaec(&volume, 1, 2), 0);
     EXPECT_EQ(ccu.QueryTuning(read.data(), 1, 2, IPP_HEADSET), 0);
     EXPECT_EQ(read[0], -7);

@@ -42,7 +42,7 @@ bool voice_IsBluetoothMode();
 bool voice_OpenBluetoothChannel();
 bool voice_CloseBluetoothChannel();
 
-// Talks: voiceParam is the call's VOICE_PARAM.
+// The audio of calls. voiceParam is the call's VOICE_PARAM.
 void voice_StartTalk(int callId, void* voiceParam, bool, int);
 void voice_StopTalk(int callId);
 void voice_ResetTalk(void* voiceParam, int callId);

@@ -36,7 +36,7 @@ public:
     void StartConf(int count, const int* callIds);
     void StopConf(int count, const int* callIds);
     void SetMuteVoice(int callId, bool mute);
-    void ResetVPM();                            // ends all talks
+    void ResetVPM();                            // stops the audio of all calls
 
     enum ECHO_STEP { ECHO_EXIT, ECHO_ENTER, ECHO_RECORD, ECHO_PLAY };
 

@@ -37,7 +37,7 @@ public:
     bool OpenBluetoothChannel();
     bool CloseBluetoothChannel();
 
-    // Talks
+    // The audio of calls
     void StartTalk(int callId, const VOICE_PARAM* param);
     void StopTalk(int callId);
     void ResetTalk(const VOICE_PARAM* param, int callId);

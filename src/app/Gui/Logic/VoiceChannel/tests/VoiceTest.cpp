@@ -359,7 +359,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_button_takes_and_ends_calls)
         voice_SwitchChannel(CHANNEL_HANDSET);   // closes the link
         voice_SwitchChannel(channel);
         g_told.clear();
-        voice_SwitchEHSStatus();                // a talk begins
+        voice_SwitchEHSStatus();                // a call begins
         EXPECT_TRUE(isOpened());
         g_told.clear();
         voice_PlayTone(TONE_PARK, 1, CHANNEL_HANDFREE, 1);      // it reopens after a tone on the speaker
