@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <new>
 
-// Ends the process if a container has violated one of its own rules.
+// Ends the process if a container has violated one of its invariants.
 #define VN_ASSERT(condition) \
     ((condition) ? (void)0 \
                  : (fprintf(stderr, "%s:%d: assertion \"%s\" failed\n", __FILE__, __LINE__, #condition), abort()))

@@ -10,7 +10,7 @@ constexpr std::string_view kTrunkZero = "(0)";
 constexpr std::string_view kDialCharacters = "+*#0123456789", kDialCharactersAndMarks = "+*#0123456789 \t-()./";
 
 namespace {
-// Characters that web pages, mails and other keyboards use in place of a telephone's. "0": the ten digits of a script.
+// Characters from web pages, mails and other keyboards, and what replaces them. "0": the ten digits of a script.
 struct Script {
     char32_t first, last;
     const char* sign;

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include "ProcessLock.h"
 
-// A number that several threads and processes read and write. A copy of the record is not from a single moment.
+// A number that several threads and processes read and write. A copy of the record is not a consistent snapshot.
 template <class T>
 struct SharedField : std::atomic<T> {
     static_assert(std::atomic<T>::is_always_lock_free && sizeof(std::atomic<T>) == sizeof(T));

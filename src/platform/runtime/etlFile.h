@@ -18,7 +18,7 @@ public:
     // ---- Not called in this phone
 
     bool ReadString(ETL_StringHelper::chReferenceStringT<char>& line);      // without its line end; false at the end
-    bool WriteString(const char* text);         // adds no line end; in the file on return
+    bool WriteString(const char* text);         // adds no line end; flushed on return
     void Close();
 
 private:

@@ -333,9 +333,10 @@ constexpr uint32_t SIP_REQ_QUEUE_STATUS = 0x40030;  // P | 0 or 1
 // Events of the SIP client (thread "app_phoneui")
 // P | account id | LINE_STATE | none, or text <info failid="403" failreason="Forbidden"/>
 constexpr uint32_t PHONE_MSG_LINE_STATE = 0x10006;
-// S or P; reply 1, else nobody is called: 0 or 403 | account id, -1 any; or id + 100, id + 1100 (with the configured
-// display name); id + 10000 (only enter the number) is ignored | 0: maybe "number&specify_number=LINE", a line's number
-// or the "user@server" that it had in a former call; 2: "number&local_number=N"; else the number | text
+// S or P; reply 1, or 0 or 403 if no call is made | account id, -1 any; or id + 100, id + 1100 (with the configured
+// display name); id + 10000 (only enter the number) is ignored | format of the text | text, the number. Format 0 may
+// add "&specify_number=LINE": a line's number, or the "user@server" that it had at a former call. Format 2 adds
+// "&local_number=N"
 constexpr uint32_t PHONE_MSG_MAKE_CALL = 0xA0002;
 constexpr uint32_t PHONE_MSG_CALL_ESTABLISHED_PREVIEW = 0xA0003;  // P | call id | – | VOICE_PARAM
 // P | call id | 0 ring-back, 2 second ring-back, 1 early media | with 1: VOICE_PARAM

@@ -16,7 +16,7 @@ struct Call {
     int line;
     Party farEnd;
     CallState state;
-    int count;                                  // first call 1, and so on
+    int count;                                  // consecutive number of the call, from 1
 };
 
 class CCallTable {

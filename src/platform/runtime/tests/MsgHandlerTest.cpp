@@ -55,7 +55,7 @@ TEST(Handlers, Handlers_are_called_in_order_for_their_range_and_may_change_the_l
     EXPECT_EQ(gui->TryThreadMessage(inside), 22);
     EXPECT_EQ(gui->TryThreadMessage(outside), 0);
     g_calls.clear();
-    EXPECT_EQ(gui->TryThreadMessage(changing), 0);      // the second is gone, the third came too late
+    EXPECT_EQ(gui->TryThreadMessage(changing), 0);      // the second is removed, the third only gets later messages
     gui->TryThreadMessage(after);
     EXPECT_EQ(g_calls, "113");
     EXPECT_EQ(EtlMsgHandler_UnregisterMsgHandle(10, 20, Second), 0);

@@ -29,7 +29,7 @@ std::string IPv4Text(uint32_t address);      // network order
 std::string IPv6Text(const uint8_t* address);
 bool IsValidIPv6Text(const std::string& text);
 
-int ReadRouteAndDNS(NetworkInfo* info);      // gateway and name servers as the system has them now
+int ReadRouteAndDNS(NetworkInfo* info);      // the system's current gateway and name servers
 void WriteDNSFile(NetworkInfo* info, const std::string& domain, int family);      // domain learnt by: 0 IPv4, 1 IPv6
 void WriteKeyLine(const std::string& file, const std::string& key, const std::string& value, char separator);
 

@@ -29,7 +29,7 @@ void Configure(const char* section, const char* key, const char* value)
 
 }
 
-// The daemon without its pauses.
+// Runs the daemon in a second process, without its pauses.
 TEST(Peer, DISABLED_keeps_the_network)
 {
     const RealPrograms programs;
