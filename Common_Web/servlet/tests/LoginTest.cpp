@@ -99,7 +99,7 @@ TEST(Login, An_image_request_without_a_referrer_cannot_use_the_session)
     picture.agent = kBrowser;
     EXPECT_EQ(owner.Send(picture).status, 401);
     EXPECT_THAT(Phone::Told(), IsEmpty());
-    picture.query = "number=0900&@user:own";    // a page that may place calls sends a login of its own
+    picture.query = "number=0900&@user:own";    // a page may place calls if it sends a valid login
     EXPECT_EQ(owner.Send(picture).status, 200);
     EXPECT_THAT(Phone::Told(), ElementsAre("action(0,0)"));
     EXPECT_TRUE(ShowsPage(owner.Get("p=hidden&q=load"))) << "still the administrator";
