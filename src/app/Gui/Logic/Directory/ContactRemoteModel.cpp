@@ -105,8 +105,8 @@ void CContactRemoteModel::OnPage(const std::string& url, FileDownloadStatus stat
 {
     const bool isFailed = status == DOWNLOAD_FAILED;
     const bool isNews = std::exchange(Find(url)->GetData().isTold, isFailed) != isFailed;
-    // Redraws also for a page above the one on screen, since a book contains the pages of its menus, and after the last
-    // download, since the page on screen may be gone by then.
+    // Also redraws for a page above the one on screen, since a book's file contains the pages of its menus, and after
+    // the last download, since the page on screen may have been removed.
     if (url == m_currentUrl || Find(url)->IsChild(Find(m_currentUrl)) || !IsBusy())
         EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_REMOTE_PAGE, 0, url == m_currentUrl && isFailed && isNews);
     if (IsBusy())
@@ -335,7 +335,7 @@ std::shared_ptr<const ContactRemoteItemBase> CContactRemoteModel::MyFindContactB
     return nullptr;
 }
 
-// Also null for the items of a part of a long list, which is not in the tree.
+// Null for an invalid index, and for items of later parts of a long list: they are not in the tree.
 CRemotePages::TinyNode* CContactRemoteModel::MyFindNodeDataByIndex(int index, const std::string& url) const
 {
     const Item item = MyFindContactByIndex(index, url);

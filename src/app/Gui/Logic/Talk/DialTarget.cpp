@@ -19,7 +19,7 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, int a
     GetSipInfoFromURI(number, user, server);
     const CAccount* const own = lines.GetAccountByServerName(server.c_str());
     if (own && (!line || line->GetServerName() != server))
-        account = own->GetAccountId();          // the line of the number; the call used another one
+        account = own->GetAccountId();          // the number belongs to this line, but the call used another
     return {number, name, account};
 }
 
@@ -31,7 +31,7 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, const
     DialTarget party = PartyOfCall(number, name, line ? line->GetAccountId() : -1);
     party.server = lineServer;
     if (party.account == -1 && IsValidIP(lineServer) && (line = lines.GetAccountBySIPName(lineUser.c_str(), nullptr))) {
-        party.strNumber = NumberOn(nullptr, party);             // the line now has a server name, not this address
+        party.strNumber = NumberOn(nullptr, party);             // its server was an IP address then, and is a name now
         party.account = line->GetAccountId();
     }
     return party;

@@ -146,7 +146,7 @@ bool talkLogic_OnKeyPress(int key)
         const bool isDialing = RoutineInFocus<CDialRoutine>();
         if (UIManager_IsInTalk() || (key == PHONE_KEY_EHS_OPEN && !isDialing))
             return false;
-        if (isDialing)                          // while the page still hides what was typed
+        if (isDialing)                          // before the page closes: a number that it hides is not called
             talkLogic_UIEvent(talkLogic_GetFocusedSessionID(), TALK_ACTION_KEYPRESS, key, 0, nullptr);
         Core().ExitOtherModule();
         return isDialing;

@@ -79,7 +79,7 @@ static bool CanChange(CPage& page)
     return own;
 }
 
-static Form EditPersonal(CPage& page) // the subject, or a new one
+static Form EditPersonal(CPage& page) // the contact that is the subject, or a new one
 {
     const auto before = page.Subject<Person>();
     const std::string action = NetworkAction(page);

@@ -108,8 +108,9 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
 }
 
 // People in panic press repeatedly, so an existing call is reused: the active one, if there are several. But not one
-// that is being transferred away: the user cannot talk on it. The centre may put the user on hold: another call would
-// lose his place there. Once it transfers him, a call counts only while somebody hears him.
+// that is being transferred away: the user cannot talk on it. A call that the centre has put on hold is reused, too: a
+// new one would lose the user's place there. After a transfer by the centre, a call is reused only while somebody hears
+// the user.
 CSingleSession* CTalklogicManager::FindEmergencyCall(const std::string& number) const
 {
     const auto isMatch = [wanted = keyGuard_GetEmergencyNumber(number)](CSingleSession* call) {

@@ -92,7 +92,7 @@ void CXMLBrowserManager::Enter(const char* url, bool exitOthers)
         return;
     if (exitOthers) {
         Exit();
-        CancelDownLoad();                       // running downloads belong to them
+        CancelDownLoad();                       // running downloads belong to the closed objects
     }
     ShowMessageBox(XB_TIP_LOADING, 0);
     if (!m_elements->LoadElement(url, LOAD_OPT_DOWNLOAD | LOAD_OPT_PARSE))
