@@ -9,7 +9,7 @@
 #include "lines.h"
 #include "trace.h"
 
-constexpr int kMode2 = 0x40;                    // of the remote status: shown in green
+constexpr int kMode2 = 0x40;                    // mode in the remote status: calls are shown in green, not in red
 
 DssKeyKinds blfKeyKinds()
 {
@@ -87,7 +87,7 @@ void CDssKeyBLFBase::ForceUpdate()
         {CN_BLF_STATUS_CODE_19, KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
         {CN_BLF_STATUS_PARKED,  KEY_LIGHT_RED_FLASH1, KEY_LIGHT_RED_FLASH1},
     };
-    const int shown = GetDataForUI().iStatus;   // first: resets the status of an intercom key without subscription
+    const int shown = GetDataForUI().iStatus;   // first, since it may reset the remote status of an intercom key
     const auto* look = FindRow(kLooks, GetRemoteStatusNoMode());
     if (!look)
         return;

@@ -98,7 +98,7 @@ static void ResetBlflistLineKey(DssKeyLogicData& record)
     record.strValue = "0";
 }
 
-// Removes the member from its key, which becomes the line key of its position, or unassigned without such a line.
+// Frees a list member's key: key 3 becomes the key of line 3 again, or has no function if there is no such line.
 static void ReleaseMemberKey(DssKeyLogicData& record)
 {
     const bool isLine = record.eModuleType == DMT_LINEKEY_MODULE &&
@@ -186,7 +186,7 @@ bool CAutoBLFList::OnTimer(uintptr_t timer)
     return true;
 }
 
-// Functions for GetInstance()
+// The same functions, called on GetInstance()
 
 CAutoBLFList* CAutoBLFList::GetInstance() { return &GetDsskeyManagerInstance()->GetAutoLists(); }
 

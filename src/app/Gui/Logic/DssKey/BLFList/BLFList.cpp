@@ -208,7 +208,7 @@ static std::string GetBlfListValues(int kind, int expIndex)
 
 static int WriteBlfListValuesToTmp(const std::string& values)
 {
-    const std::string text = values.empty() ? " " : values;     // the pages want a file that is not empty
+    const std::string text = values.empty() ? " " : values;     // the file is never empty
     return etlWriteBinFile("/tmp/tmpBLFListValues", text.data(), static_cast<int>(text.size()));
 }
 

@@ -13,7 +13,7 @@ static std::string_view GetListXML(std::string_view part, std::string_view endTa
     return end == part.npos ? std::string_view() : part.substr(begin, end + endTag.size() - begin);
 }
 
-// Calls use(document) for each part of the type that holds one.
+// Calls use(document) for each part that has this content type and contains a document.
 template <class Use>
 static int ForEachDocument(std::string_view body, std::string_view type, std::string_view endTag, Use use)
 {
@@ -116,7 +116,7 @@ void CBLFListParse::ParseStatus(const pugi::xml_node& dialogInfo)
     }
 }
 
-// A member's first call fills its entry, each further one gets its own.
+// A member's first call goes into the member's entry, each further call gets an entry of its own.
 void CBLFListParse::AddCall(const std::string& user, BLF_DATE call)
 {
     const BLF_DATE* member = GetElement(user);

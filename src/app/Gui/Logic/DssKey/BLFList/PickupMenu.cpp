@@ -70,7 +70,7 @@ void CPickupMenu::OnPickupUpdateMsg(msgObject& msg)
     if (LogicUIManager_IsTopWndIdle())
         PopupPickupMenu();
     else
-        talkUI_UpdatePickupMenu();              // the idle screen opens it when it comes back
+        talkUI_UpdatePickupMenu();              // the idle screen opens the menu when it comes back
 }
 
 bool CPickupMenu::ProcessMsgData(msgObject& msg)
