@@ -207,7 +207,7 @@ void CDssKeyManager::OnLineStateChange(msgObject& msg)
     const int accountId = static_cast<int>(msg.wParam);
     const CAccount* account = CAccountManager::GetInstance()->GetAccountByAccountId(accountId);
     if (!account || (account->IsAccountUsable() && IsInUse(static_cast<int>(msg.lParam))))
-        return;                                 // usable before, too: at most it became the default account
+        return;                                 // was usable before, too: only the default account may have changed
     if (!account->IsAccountUsable())
         ResetBlfListByLineId(accountId);
     else if (CAutoBLFList::IsOn())

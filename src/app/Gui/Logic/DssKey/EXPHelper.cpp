@@ -92,7 +92,7 @@ void CEXPHelper::OnExpInsert(int module, DSSKEY_MODULE_TYPE type)
 {
     if (!DSSKEYINFO::IsEXPModule(type) || module >= kMaxModules)
         return;
-    if (IsKMX1OnLine(module)) {                 // it has been reset
+    if (IsKMX1OnLine(module)) {                 // a known module has been reset
         SetLevels();
         DrawModules();
         return;
@@ -144,7 +144,7 @@ void CEXPHelper::OnExpRemove(int module)
         return;
     CountModules();
     UseModules();
-    DrawModules();                              // those behind it have moved up
+    DrawModules();                              // the modules behind it have moved up
 }
 
 // Keys

@@ -77,7 +77,7 @@ void CEXPDrawThread::DrawLabel(msgObject& msg) const
     request.value = label->style & 0x3F;
     request.text = label + 1;
     m_port.Send(EXP_DRAW_LABEL, request);
-    DrawIcon(request.module, request.page, 9, 1, request.page == 0 ? 15 : 16);      // the page that is shown
+    DrawIcon(request.module, request.page, 9, 1, request.page == 0 ? 15 : 16);      // the page's number
 }
 
 void CEXPDrawThread::SetLevel(msgObject& msg) const
