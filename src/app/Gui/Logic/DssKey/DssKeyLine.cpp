@@ -27,7 +27,7 @@ void CDssKeyLine::CorrectRealBindAccount()
     CAccountManager* accounts = CAccountManager::GetInstance();
     const CAccount* account = IsAutomatic() ? accounts->GetUsableAccount(true)
                                             : accounts->GetAccountByAccountId(m_tRecord.iLineIndex);
-    if (account)                                // else keep the former one, which may work again later
+    if (account)                                // else keep the former account, which may work again later
         m_iRealLineId = account->GetAccountId();
     app_log(MODULE_KEYS, 6, "line key %d stands for account %d\n", GetDsskeyID(), m_iRealLineId);
 }
@@ -93,7 +93,7 @@ int CDssKeyLine::MapLineState(LINE_STATE state) const
 
 void CDssKeyLine::UpdateLineInfo()
 {
-    if (!IsBound())                             // a call keeps the account that it has
+    if (!IsBound())                             // a call keeps its account
         CorrectRealBindAccount();
     UpdateLineDsskeyStatus();
 }
@@ -149,7 +149,7 @@ void CDssKeyLine::ProcessUnbindDsskey()
     RemoveLineStatus();
     SetLightStatus(CN_BLF_STATUS_SCA_UNKNOWN, false);
     UpdateLineInfo();
-    UpdateScaLight();                           // others may have calls on the line
+    UpdateScaLight();                           // other phones may have calls on the line
 }
 
 // A press

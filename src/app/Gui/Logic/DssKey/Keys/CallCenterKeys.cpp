@@ -15,7 +15,7 @@
 
 // The agent
 
-static bool ShouldBecomeAvailable()             // false: the server does it, or it is turned off
+static bool ShouldBecomeAvailable()             // false: the server does so itself, or the setting is off
 {
     return configParser_GetConfigInt("EnableACDAutoAvailable") && !configParser_GetConfigInt("EnableACDBroadsoft");
 }

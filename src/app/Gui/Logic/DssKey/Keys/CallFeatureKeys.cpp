@@ -19,7 +19,7 @@ using CDssKeyPublicHold = CDssKeyAction<TALK_ACTION_PUBLIC_HOLD>;
 using CDssKeyPrivateHold = CDssKeyAction<TALK_ACTION_PRIVATE_HOLD>;
 using CDssKeyGroupListen = CDssKeyAction<TALK_ACTION_GROUP_LISTEN>;
 
-class CDssKeyTransfer : public CDssKey {        // to its number, when it has one
+class CDssKeyTransfer : public CDssKey {        // to the key's number, if it has one
 public:
     bool OnKeyPress() override
     {
@@ -27,7 +27,7 @@ public:
     }
 };
 
-class CDssKeyConf : public CDssKey {            // with its number, when it has one
+class CDssKeyConf : public CDssKey {            // with the key's number, if it has one
 public:
     bool OnKeyPress() override
     {
@@ -47,7 +47,7 @@ public:
     bool OnKeyPress() override { return talkLogic_CallReturn(); }
 };
 
-class CDssKeyPrefix : public CDssKey {          // opens the dial screen with the first digits
+class CDssKeyPrefix : public CDssKey {          // opens the dial screen and enters the first digits
 public:
     DssKeyLogicData GetDataForUI() override
     {

@@ -86,7 +86,7 @@ public:
 private:
     int GetStatus() const { return GetRemoteStatus() != CN_BLF_STATUS_UNKOWN; }     // iStatus of the record
 
-    bool IsBusy() const                         // a call rings or talks there
+    bool IsBusy() const                         // a call rings or is active at the number
     {
         return GetRemoteStatus() == CN_BLF_STATUS_RINGING || GetRemoteStatus() == CN_BLF_STATUS_TALKING;
     }
@@ -111,7 +111,7 @@ private:
         return talk && !IsBusy() && IsOnLineOf(*talk);
     }
 
-    bool SetCallPark()                          // parks it
+    bool SetCallPark()                          // parks the call in focus
     {
         const CCallInfo* talk = FocusedCall();
         if (!talk)

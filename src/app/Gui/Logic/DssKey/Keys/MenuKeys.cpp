@@ -122,7 +122,7 @@ protected:
     }
 
 private:
-    bool HasGroup() const                       // the last one is the blacklist
+    bool HasGroup() const                       // the last group is the blacklist
     {
         return m_tRecord.iSubIndex >= 0 && m_tRecord.iSubIndex < Directory_GetLocalGroupCount() - 1;
     }

@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    void SetURLState(bool green)                // shows an answer
+    void SetURLState(bool green)
     {
         m_green = green;
         SetLight(green ? KEY_LIGHT_GREEN_FLASH2 : KEY_LIGHT_RED_FLASH2, kFeatureLevel);
@@ -57,7 +57,7 @@ private:
 
     NS_TA::RunningAction<NS_TA::CTaskAction> m_request;
     bool m_green = false;                       // the lamp's colour; alternates after an unclear answer
-    IntervalTimer m_result, m_flash;            // while the first runs, a press does nothing
+    IntervalTimer m_result, m_flash;            // presses are ignored while m_result runs
 };
 
 // The server at this address records the call in focus.
