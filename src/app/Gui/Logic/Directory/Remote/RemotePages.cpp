@@ -342,8 +342,8 @@ CRemotePages::TinyNode* CRemotePages::AddOrUpdate(const Item& item, FileDownload
     return node;
 }
 
-// An item that leads to no page gets a number as its key. Null if the phonebook already has the page that the item
-// leads to: listed by the same page, or by another one of this download.
+// An item that leads to no page gets a number as its key. Returns null if another item already leads to the same page:
+// an item of this page, or of another one that has arrived since the phonebook was reloaded.
 CRemotePages::TinyNode* CRemotePages::MyAddNodeByUrl(TinyNode& page, const Item& item, const std::string& url)
 {
     if (!CanFollow(url)) {
@@ -440,7 +440,7 @@ void CRemotePages::AddPageItems(TinyNode& page, const ContactRemotePage& content
                 (*node).status = DOWNLOAD_FAILED;       // until the page that links to it is reloaded
     }
     page.GetData().isCut = false;
-    if (content.isBook)                         // it contains the pages of its menus
+    if (content.isBook)                         // a book contains the pages of its menus
         page.RemoveChildren();
     if (!content.title.empty())
         MySetTitle(content.title, page.GetKey());
