@@ -14,7 +14,7 @@ namespace NS_DIRECTORY {
 
 static std::string LowerCase(const std::string& name) { return CommonAPI_StringConvert(name, CONVERT_LOWER); }
 
-// The file to send; "" when it cannot be written.
+// Writes the entry to a file, as the server expects it. Returns the path, or "" when it cannot be written.
 static std::string SaveToFile(const ContactBroadSoftPersonal& entry)
 {
     pugi::xml_document document;
@@ -166,7 +166,7 @@ std::string CPersonalDirectory::TakeRefusal() { return std::exchange(m_refusal, 
 
 constexpr int kHttpNotFound = 404, kHttpConflict = 409;
 
-// Whether the entry may be gone although its deletion has failed. A server that cannot be reached has changed nothing.
+// True if the entry may be gone although its deletion has failed: TA_NOT_RUN may mean that only the answer was lost.
 static bool MayBeGone(int error) { return error == NS_TA::TA_NOT_RUN || error == kHttpNotFound; }
 
 void CPersonalDirectory::OnRefused(const CEntryAction& request)
@@ -194,7 +194,7 @@ void CPersonalDirectory::OnTaskActionCallback(NS_TA::CTaskAction* action)
         return CXsiLists::OnTaskActionCallback(action);
     CBaseHelper::ProcessCallback(action, 0);
     if (request->changed && MayBeGone(request->GetTaskActionErrorType()))
-        m_uncertainEntry = request->changed;    // adds the new one anyway: at worst there are two
+        m_uncertainEntry = request->changed;    // still adds the new version: at worst there are two entries
     else if (!request->IsOperationSucceed())
         OnRefused(*request);
     m_requests.Continue();

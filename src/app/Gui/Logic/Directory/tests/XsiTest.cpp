@@ -282,7 +282,7 @@ TEST_F(XsiDirectories, Personal_contacts_are_changed_on_the_phone_and_on_the_ser
     EXPECT_TRUE(model->DeleteContactsInPersonal({"found"}, Action(PERSONAL)));
     EXPECT_TRUE(Wait([&] { return !m_server.Changes().empty(); }));
 
-    m_server.Refuse("DELETE", 500);             // then nothing is added either, and the phone shows what there is
+    m_server.Refuse("DELETE", 500);             // then the phone adds no entry and reloads the list
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "bob", {"Eve", "3"}));
     EXPECT_EQ(Shown(PERSONAL), "Eve;");
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) != "Eve;" && Shown(PERSONAL) != "state 1"; }));
