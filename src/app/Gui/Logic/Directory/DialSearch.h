@@ -29,9 +29,9 @@ private:
 
     const std::function<void()> m_onHits;
     std::string m_text;
-    std::vector<std::string> m_directories;     // to be searched, in the order of their hits
+    std::vector<std::string> m_directories;     // that are searched; their hits are shown in this order
     std::map<std::string, Hits> m_found;        // by directory
-    std::string m_ldapQuery;                    // until it answers
+    std::string m_ldapQuery;                    // text of the query that runs; "": none
 };
 
 }

@@ -88,7 +88,7 @@ int OnNetworkDirectories(intptr_t)
 int OnLogin(intptr_t)                           // another user may have other custom directories
 {
     configParser_SetConfigString("BsftCustomListUse", "");
-    CContactBroadSoftModel::GetInstance()->PreLoad(false);      // removes the last user's, even without a network
+    CContactBroadSoftModel::GetInstance()->PreLoad(false);      // removes the last user's contacts, even offline
     return OnNetworkDirectories(0);
 }
 

@@ -65,7 +65,8 @@ void CContactGeneralModel::OnChanged()
     EtlMsgHandler_NotifyApp(false, DIRECTORY_MSG_LOCAL_CHANGED, 0, 0);
 }
 
-// If several contacts have the same number, the first one counts, as in lookups. So the call log gets it last.
+// If several contacts have the same number, the first one counts, as in lookups. The call log uses the last one that it
+// gets, so it gets them in reverse order.
 void CContactGeneralModel::UpdateDependents()
 {
     const std::vector<GroupData> before = std::exchange(m_formerGroups, m_groups);

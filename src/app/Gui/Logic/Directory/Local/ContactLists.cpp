@@ -23,7 +23,7 @@ std::vector<const Record*> Select(const std::vector<Record>& records, Condition 
     return selected;
 }
 
-// False when the window that the list asks for is empty.
+// Appends the records that the list asks for by start and count. False if there are none.
 template <class Item, class Records, class Convert>
 bool Fill(ContactListData<Item>* list, const Records& records, Convert convert)
 {

@@ -26,7 +26,7 @@ bool Add(int result)
     return result >= 0;
 }
 
-// "All Contacts" when there is no such group, and no room for it.
+// Returns "All Contacts" if there is no such group and it cannot be added.
 int FindOrAddGroup(CPhonebookDraft& phonebook, const std::string& name, const std::string& ring = "")
 {
     const int id = phonebook.MyGName2Id(name);
