@@ -7,7 +7,7 @@
 #include "SessionManager.h"
 #include "TalklogicManager.h"
 
-// Which of the two is shown and heard
+// Which of the two calls is shown and heard
 
 void CBeTransferredSession::ChangeCurrentSession(bool talk)
 {
@@ -165,7 +165,7 @@ bool CBeTransferredSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
     return UseOwnKey(*key, GetCallInfoAsSub()->GetAccountID());
 }
 
-// What only the old call has
+// Only for the old call
 
 bool CBeTransferredSession::FarMute(int callId, bool mute)
 {

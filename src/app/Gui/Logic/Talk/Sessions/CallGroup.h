@@ -16,6 +16,6 @@ public:
 protected:
     CCallGroup(CTalklogicManager& core, SESSION_STATE state, const char* dialog);
     // The line key holds or resumes the group; after a hold it opens a dial screen on the line. Other call keys end the
-    // group. They neither hold nor end a group with an emergency call (CSingleSession::IsProtectedFrom).
+    // group. Emergency calls are protected from all this (CSingleSession::IsProtectedFrom).
     bool UseOwnKey(const CDssKeyBindSession& key, int line);
 };

@@ -55,8 +55,8 @@ bool CSessionManager::ShowWaitingCaller()
            SetFocusSession(Find([](CBaseSession* s) { return s->IsAllowToSetAsFocused() && IsCaller(s); }));
 }
 
-// Returns to the session before, unless a call is waiting. A session that a page has interrupted comes first, since it
-// resumes by itself.
+// Returns to the previous session, unless a call is waiting. A session that a page has interrupted comes first, since
+// it resumes by itself.
 void CSessionManager::ResetFocusedByLastSessionID(int lastId)
 {
     CBaseSession* const last = GetSession(lastId);

@@ -67,7 +67,7 @@ bool CLocalConfSession::ProcessFocusSessionInDsskey(CDssKeyBindSession* key)
     return UseOwnKey(*key, key->GetRealAccount());
 }
 
-// Leaving it
+// Leaving the conference
 
 void CLocalConfSession::SplitConf()
 {
@@ -137,7 +137,7 @@ bool CLocalConfSession::RemoveConfParty(int callId)
     CBaseSession* party = GetParty(callId);
     if (!party)
         return false;
-    if (auto* group = dynamic_cast<CCallGroup*>(party)) {       // otherwise one of its calls would take its place
+    if (auto* group = dynamic_cast<CCallGroup*>(party)) {       // HangUp would leave its calls in the conference
         OnSubSessionExit(group);
         group->ExitSessionAndSub();
     } else {

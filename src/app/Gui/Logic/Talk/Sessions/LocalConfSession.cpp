@@ -81,7 +81,7 @@ TalkScreenRecord CLocalConfSession::GetDataToUI()
     return &m_confData;
 }
 
-// The voices
+// Audio
 
 void CLocalConfSession::ChangeConfState(bool start)
 {
@@ -97,7 +97,7 @@ void CLocalConfSession::ChangeConfState(bool start)
         voice_StartConf(count, callIds.data(), -1, false);
         return;
     }
-    voice_StopConf(count, callIds.data(), -1);  // also stops the voices
+    voice_StopConf(count, callIds.data(), -1);  // also stops the audio of the calls
     for (const CSingleSession* call : Core().Sessions().Calls())
         if (call->GetTopestHostSession() == this)
             call->GetCallInfo()->m_bTalkStarted = false;

@@ -71,7 +71,7 @@ bool CMulticastPage::OnNetworkEvent(msgObject&)
     return true;
 }
 
-// Pages that come in
+// Incoming pages
 
 bool CMulticastPage::OnListenMsg(msgObject& msg)
 {
@@ -95,7 +95,7 @@ static std::string OwnIP(const char* unknown)
     return netGetWanIP(ip) ? std::string(ip) : unknown;
 }
 
-// The phone also receives its own pages. The IP address alone does not show it: two phones may run on one machine.
+// The phone also receives its own pages. The sender's IP address alone is no proof: two phones may run on one PC.
 bool CMulticastPage::IsOwnPage(const PAGING_PARAM_T& page) const
 {
     const CSingleSession* sent = FindPage(0);
@@ -200,7 +200,7 @@ CSingleSession* CMulticastPage::FindPage(int callId) const
     });
 }
 
-// Pages that this phone sends
+// Outgoing pages
 
 bool CMulticastPage::CallPageOut(const std::string& label, const std::string& address, CDssKeyBindSession* key)
 {
@@ -208,7 +208,7 @@ bool CMulticastPage::CallPageOut(const std::string& label, const std::string& ad
         app_log(MODULE_TALK, 4, "[TALK] Cannot page to \"%s\"\n", address.c_str());
         return false;
     }
-    if (CSingleSession* former = FindPage(0))               // the media engine can send only one
+    if (CSingleSession* former = FindPage(0))               // the media engine can send only one page
         former->CloseForNextCall();
     CSingleSession* session = m_core.Sessions().NewSession();
     if (!session)

@@ -78,7 +78,8 @@ void CMulticastPage::AddListen(const RECPage_Info& page)
 void CMulticastPage::RemoveListen(const RECPage_Info& page)
 {
     PAGING_PARAM_T block = GetPageInfo(page);
-    BreakOffCallInPage(block);                  // its end would not be reported; if it goes on, it is received again
+    // Ends a page that is playing, since nothing would report its end. If the phone listens again, it hears the rest.
+    BreakOffCallInPage(block);
     paging_remove_listen(&block);
     m_listened.remove_if([id = page.iId](const RECPage_Info& other) { return other.iId == id; });
 }

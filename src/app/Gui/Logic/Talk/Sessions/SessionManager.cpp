@@ -35,7 +35,7 @@ CSessionManager::~CSessionManager()
 
 CSessionManager* CSessionManager::GetInstance() { return &CTalklogicManager::GetInstance()->Sessions(); }
 
-// Sessions come and go
+// Adding and removing sessions
 
 bool CSessionManager::AddSession(CBaseSession* session, const CBaseSession* after, bool isEmergency)
 {
@@ -74,7 +74,7 @@ CSingleSession* CSessionManager::NewSession(const CBaseSession* after, bool isEm
     return AddSession(session, after, isEmergency) ? session : nullptr;
 }
 
-// After a call, a lifted handset gets a dial screen again. Not after a dial screen that the user has just closed,
+// If the handset is still lifted after a call, a dial screen opens. But not if the user has just closed a dial screen,
 // unless a call was transferred to the number entered there.
 static bool WasCall(const CBaseSession& session)
 {
@@ -84,7 +84,7 @@ static bool WasCall(const CBaseSession& session)
 
 bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
 {
-    if (!Has(session))                          // it has ended before
+    if (!Has(session))                          // it has ended already
         return false;
     const bool focused = session == m_pFocusedSession, busy = !IsUserFree();
     const int lastId = focused ? session->GetLastSessionID() : -1;
@@ -94,7 +94,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     CDssKeyBindSession* key = m_core.Keys().GetDsskeyBySession(session, true);
     session->BeforeDelSession();
     if (!key)
-        key = m_core.Keys().GetDsskeyBySession(session, true);  // a conference gave it back
+        key = m_core.Keys().GetDsskeyBySession(session, true);  // a conference has returned the key
     if (session == m_pFocusedSession)           // a conference that it left brought it to the front
         m_pFocusedSession = nullptr;
     app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
@@ -418,7 +418,7 @@ int CSessionManager::NewCallID() const
     return id;
 }
 
-// Act on several
+// Act on several sessions
 
 void CSessionManager::HoldAllSession(const CBaseSession* except)
 {
@@ -446,7 +446,7 @@ void CSessionManager::ShowSessionAddToConf()
             call->SetHide(false);
 }
 
-// The media engine mixes two calls of any kind; more of them must be neither encrypted nor wide-band.
+// The media engine can mix any two calls. If there are more, none may be encrypted or wide-band.
 bool CSessionManager::CanMix(CBaseSession* session)
 {
     if (dynamic_cast<CSingleSession*>(session->GetAnotherSession()))

@@ -9,7 +9,7 @@
 #include "SessionManager.h"
 
 constexpr int kMaxParties = 6;                  // in all calls
-constexpr int kMaxMixed = 3;                    // by the media engine
+constexpr int kMaxMixed = 3;                    // by the media engine, the user included
 
 static int CountParties(const CBaseSession* session)
 {
@@ -22,7 +22,7 @@ bool CSessionManager::IsNotice(CBaseSession* session)
     return session && session->GetSessionState() == SESSION_PARK_NOTIFY;
 }
 
-// False without any call. Notices do not count.
+// False if there are no calls.
 template <class Condition>
 static bool IsEachCall(const std::vector<CBaseSession*>& calls, Condition condition)
 {

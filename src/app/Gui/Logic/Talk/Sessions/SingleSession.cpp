@@ -139,8 +139,8 @@ bool CSingleSession::IsTalkSession() { return routineOf<CTalkRoutine>(this) != n
 
 bool CSingleSession::IsInTalking() { return IsTalkSession() && NeedsVoice(); }
 
-// An answered call needs its voice unless it is on hold. Before the answer, and while the far end holds it, a call
-// keeps what its routine gave it.
+// An answered call needs audio unless it is on hold. Before the answer, and while the far end holds the call, its audio
+// stays as the routine has set it.
 bool CSingleSession::NeedsVoice() const
 {
     const CCallInfo& info = *GetCallInfo();
@@ -245,8 +245,8 @@ bool CSingleSession::ProcessNoBindDsskey(CDssKey* key)
     return m_routine && IsAllowToSetAsFocused() && m_routine->ProcessNoBindDsskey(key);
 }
 
-// People in panic press repeatedly, so its key neither ends nor holds an emergency call. Only the line key does, once
-// the call is answered and may be one to a colleague.
+// People in panic press repeatedly, so an emergency call cannot be ended or held by its own key. The exception is the
+// line key, once the call is answered and may be one to a colleague.
 bool CSingleSession::IsProtectedFrom(const CDssKeyBindSession& key)
 {
     const bool isLineKey = key.GetDsskeyType() == DSSKEY_LINE;
@@ -342,7 +342,7 @@ void CSingleSession::ReStartTalk()
 {
     CCallInfo* const info = GetCallInfo();
     info->m_bTalkStarted = info->m_bEngineHold = false;
-    if (!info->m_bLocalHold)                    // else the resume starts it
+    if (!info->m_bLocalHold)                    // else the audio starts when the call is resumed
         m_routine->StartTalk();
 }
 
