@@ -25,7 +25,7 @@ namespace {
 struct KeyEdit : DssKeyData {
     int keyType;                                // DssKey_Type
     int ownLine;                                // of a line key; other types use `line`, which may be "Any line"
-    int localGroup, phonebook, directory;       // a key has one of them as m_iIndex
+    int localGroup, phonebook, directory;       // a group key stores one of these in m_iIndex
 };
 }
 
@@ -48,7 +48,7 @@ static std::vector<int> KeyTypesWith(unsigned traits, unsigned without = 0)
 }
 
 namespace {
-struct GroupKind {                              // that a key can open
+struct GroupKind {                              // a kind of contact group that a key can open
     DssKey_Type id;
     int KeyEdit::*group;
     std::string (*name)(int place);             // "": this place is empty, but later ones may not be
@@ -100,7 +100,7 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
     return fields;
 }
 
-// Returns the label. For a new number it is the contact's name, unless the user has entered one.
+// Returns the key's label. For a new number it is the contact's name, unless the user has entered a label.
 static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
 {
     const auto nameIn = [](const KeyEdit& key) {

@@ -126,7 +126,7 @@ public:
             page->Reload();
     }
     ListRows m_found;
-    std::string m_note;                         // while nobody is found
+    std::string m_note;                         // shown while nobody is found
     std::string m_text;                         // of the last search
 };
 }

@@ -24,4 +24,4 @@ void WarnIfOutdated(CPage& page, int state);    // tells the user why the list m
 
 // Also for the phonebook
 void DialNumber(const std::string& number, const std::string& name, int line = -1);     // may contain blanks and "-"
-std::string EditError(bool refused);            // "" if not; the phonebook's functions refuse with false or < 0
+std::string EditError(bool refused);            // why the phonebook refused a change (by false or < 0); "": it did not

@@ -1,4 +1,4 @@
-// Remote phonebooks. The model knows the page on screen.
+// Remote phonebooks. The model keeps track of the page on screen.
 #include "ContactRemoteModel.h"
 #include "Menu.h"
 #include "PageTable.h"

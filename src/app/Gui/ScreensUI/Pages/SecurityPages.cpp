@@ -94,7 +94,7 @@ static Form Unlock(CPage& page)
             keyGuard_Lock(false);
         } else {
             page.Close();
-            OpenPage("keyguard_unlock");        // what is typed now is the PIN again, not a number to call
+            OpenPage("keyguard_unlock");        // so that the next digits are a PIN, not a number to call
             talkUI_TellHere("The PIN is wrong");        // a box would hide the new PIN, and take its OK
         }
         return "";

@@ -18,7 +18,7 @@ static void StoreProvisioning(const AutoProvisionData& server, const autop_info&
         CSetAesKeyController::GetInstance()->SetAesKeyData({code.aesKey, code.macAesKey});
 }
 
-static Form AutoProvision(CPage& page) // mode 1: in the start-up wizard. The subject is a dialled code with its server.
+static Form AutoProvision(CPage& page) // mode 1: in the start-up wizard. Subject: the dialled provisioning code.
 {
     const auto code = page.Subject<autop_info>();
     AutoProvisionData data{code.server, code.user, code.password};
