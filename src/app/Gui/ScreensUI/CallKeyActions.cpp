@@ -12,11 +12,11 @@
 static struct {                                 // about the session in front
     int session = -1, caller = -1;
     int heard = -1;                             // session that hears the user, in front or not; -1: none
-    CPressAction end;                           // of that session, else of the one in front
+    CPressAction end;                           // hangs up that session, else the one in front
     int entry = -1;                             // DIAL_TYPE, while a number is being entered
     bool isLineOpen = true, rings = false, completesTransfer = false;
-    int joins = 1;                              // parties that the conference key would join; 0: it may not
-    std::string state;                          // decides what call keys do to its call; "": no call
+    int joins = 1;                              // parties that the conference key would join; 0: not possible
+    std::string state;                          // what the call keys would do, such as "5 hold"; "": no call
 } g_front;
 
 static std::string StateOf(const DataLogic2UI& front)

@@ -71,7 +71,7 @@ void CDialHits::ShowHits()
     const auto before = std::exchange(m_hits, m_search.GetHits());
     if (m_current >= 0) {                       // the cursor stays on its hit
         const auto found = std::find_if(m_hits.begin(), m_hits.end(), [&](const DialTarget& hit) {
-            return IsSameParty(hit, before[m_current]);         // maybe with another directory's name
+            return IsSameParty(hit, before[m_current]);         // the name may come from another directory now
         });
         m_current = found == m_hits.end() ? -1 : int(found - m_hits.begin());
     }

@@ -43,9 +43,9 @@ static void OnUserActivity()
 
 constexpr char kNext = '>';                     // separates numbers in g_typed, but see EmergencyNumberIn
 static std::string g_typed;                     // digits since the last other key, touch or pause
-static bool g_hasLateKeys = false;              // some of them were dropped by the press guard
+static bool g_hasLateKeys = false;              // the press guard has dropped some of these digits
 
-// Not if a message box hides the text field from the user.
+// False if a message box covers the text field.
 static bool IsTypedIntoText()
 {
     const CBaseDialog* const screen = UIManager_GetTopWindow();
@@ -115,7 +115,7 @@ static DSSKEYINFO LineKeyOf(int key)            // invalid if there is none
 }
 
 // An emergency key calls, whatever has just happened to another call. But if the key itself has just changed, the user
-// may have meant what was there before.
+// may have meant what the key did before.
 static void PressLateEmergencyKey(int key)
 {
     const DSSKEYINFO pressed = dsskey_IsEXPKey(key) ? CKeyPanel::GetInstance()->ModuleKeyAt(key) : LineKeyOf(key);

@@ -16,7 +16,7 @@ struct TalkFace {
     Tone tone = QUIET;                          // colour of the info
     bool showsTime = false;                     // duration of the call, before the info
     Rank rank = OTHER;
-    std::string line;                           // the called one, if the phone has several
+    std::string line;                           // the called line, if the phone has several
     int callId = -1;                            // while transferring: of the transferred call
     int account = -1;                           // the line that the far end's number belongs to
     int secondsOnHold = 0;

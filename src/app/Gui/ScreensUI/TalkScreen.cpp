@@ -239,7 +239,8 @@ void CTalkScreen::ShowKeys()
         m_keys = TalkKeysOf(m_face.rows[m_party].As<TalkParty>(), m_picture.caller);
     }
     m_softkeys.clear();
-    const std::string session = std::to_string(m_session) + " ";        // another call shows its first keys again
+    // The session is part of each action: for another call, the soft keys begin with their first page again.
+    const std::string session = std::to_string(m_session) + " ";
     for (const TalkKey& key : m_keys) {
         CSoftKeyBarData shown;
         shown.type = key.tone;
@@ -323,7 +324,7 @@ std::string CTalkScreen::ActionOfOK() const
     return talks || m_keys.empty() || m_keys[0].tone == SOFTKEY_BAD ? "" : m_softkeys[0].action;
 }
 
-// What the cancel key does, for the press guard: see GoBack. Call control rejects a ringing call.
+// What the cancel key does, for the press guard: see GoBack. If the call rings, call control uses the key to reject it.
 CPressAction CTalkScreen::CancelKeyAction() const
 {
     if (IsPartyListShown() || m_face.rank == TalkFace::ON_HOLD)
@@ -359,7 +360,7 @@ void CTalkScreen::Step(int step)
     const int count = int(m_face.rows.size());
     if (IsPartyListShown())
         SelectParty((m_party + step + count) % count);
-    else if (Input().empty())                   // a dial screen ends when it is left
+    else if (Input().empty())                   // switching would discard the typed number
         talkLogic_SwitchFocusSession(step > 0);
 }
 
@@ -391,7 +392,7 @@ bool CTalkScreen::eventFilter(QObject*, QEvent* event)
     if (event->type() != QEvent::KeyPress)
         return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
-    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // this could change what a soft key does
+    if (key < PHONE_KEY_HOTKEY1 || key > PHONE_KEY_HOTKEY4)     // not for soft keys, whose function it could change
         Send(TALK_ACTION_PRE_KEYPRESS, key);
     if (m_hits->HandleKey(key))
         return true;

@@ -15,7 +15,7 @@ public:
     CTalkScreen();
     static CBaseDialog* CreateInstance() { return new CTalkScreen; }
 
-    // Copies what it shows, and draws only what differs. True when it is another session or another dialog than before.
+    // Copies what it shows, and draws only what differs. Returns true if the session or the dialog has changed.
     bool Show(const DataLogic2UI& data);
     int  SessionId() const { return m_session; }
     std::string Input() const;                  // "" when no number is being entered
@@ -47,7 +47,7 @@ private:
     bool GoBack();
     void OnOtherCallTapped(const OtherCall& other);
     void ShowDigit(int key);
-    void HideLastDigit();                       // with "*", when it was shown for a moment
+    void HideLastDigit();                       // replaces it by "*" if it is still shown
     void Step(int step);
     const TalkKey* KeyFor(const QString& action) const;         // of the soft key with this action, or null
     bool PressKeyWithAction(TALK_ACTION_TYPE action);   // the first key with this action
@@ -75,7 +75,7 @@ private:
     int m_party = 0;                            // selected party of a conference
     std::string m_digits;                       // the last ones typed into the call
     std::string m_recorded, m_recordedState;
-    QBasicTimer m_second;                       // while something is counted
+    QBasicTimer m_second;                       // runs while the screen shows a duration or countdown
     QBasicTimer m_digitVisible;                 // while the last digit is shown, though digits are hidden
 
     QLabel* const m_state;

@@ -11,7 +11,7 @@
 #include "contacts.h"
 #include "etlBase.h"
 
-// ---- When a key is there
+// ---- When a key is shown
 
 template <DIAL_TYPE... types> static bool Dials(const DataLogic2UI& data)
 {
@@ -33,7 +33,7 @@ template <auto flag> static bool IsNot(const DataLogic2UI& data) { return !Is<fl
 
 static bool HasIncomingCall(const DataLogic2UI& data) { return data.caller != -1; }
 
-// No number has been typed yet. The call that is being forwarded rings, too, but does not count.
+// True if a call rings and no number has been typed yet. The call that is being forwarded does not count.
 static bool HasIncomingCallBeforeInput(const DataLogic2UI& data)
 {
     const auto* dial = data.pData.As<DataDial>();
@@ -127,7 +127,7 @@ struct KeyRow {
 
 // In the order of their places. If a type has several rows, the first available one counts.
 //
-// Users who choose and order the keys themselves can choose those in the layouts in phonefiles/phone/factory/softkey.
+// Which keys users can choose and order on the web page is in the layouts in phonefiles/phone/factory/softkey.
 static const KeyRow kKeys[] = {
     {"CDlgDialingUI", "Answer", TALK_ACTION_ANSWER, SOFTKEY_GOOD, HasIncomingCallBeforeInput},
     {"CDlgDialingUI", "Send", TALK_ACTION_SEND, SOFTKEY_GOOD, MaySend},
@@ -206,7 +206,7 @@ static const KeyRow kKeys[] = {
     {"CDlgACDCallInfo", "Back", TALK_ACTION_CANCEL},
 };
 
-// Before the key that calls the entered number
+// Inserts the calls that can be transferred to, before the key that calls the entered number.
 static void AddTransferTargets(std::vector<TalkKey>& keys, const DataDial& dial)
 {
     auto place = std::find_if(keys.begin(), keys.end(), [](const TalkKey& key) { return key.type == "Call"; });

@@ -9,7 +9,7 @@ struct TalkParty;
 
 enum KEY_PLACE {
     PLACE_NEXT,                                 // the next free one
-    PLACE_RESERVED,                             // stays empty without its key: "Send" was there, people press it twice
+    PLACE_RESERVED,                             // empty without its key: "Send" was there, which people may press twice
     PLACE_THIRD,                                // ends the call: never behind "More", never where "Send" was
     PLACE_NEVER_FIRST                           // the first place had "Answer", which people may press twice
 };

@@ -112,7 +112,7 @@ void talkUI_UpdateErrorInfo(Error_Info& error)
                                          "These calls cannot join: their voice codecs do not fit.",
                                          "These calls cannot join: only one of them is encrypted."};
     const size_t code = error.iCode > 0 && error.iCode < int(std::size(kTexts)) ? error.iCode : 0;
-    const bool isForPress = error.strText.empty();              // others may come late, from a server
+    const bool isForPress = error.strText.empty();              // other errors may come late, from a server
     const std::string& reason = isForPress ? kTexts[code] : error.strText;
     if (Screen())                               // a box would block the calls' keys
         return isForPress ? talkUI_TellHere(reason) : talkUI_Tell(reason);
