@@ -17,7 +17,7 @@
 struct StatusBox {
     int id;                                     // of the status item
     const char* title;
-    const char* text;                           // when the item has none
+    const char* text;                           // shown if the item has no text
     const char* button;                         // "" without one
     void (*open)();
 };
@@ -67,7 +67,7 @@ static const StatusBox kBoxes[] = {
 };
 
 static CPopupBox* g_box = nullptr;
-static QString g_shown;                         // its status item, text and button
+static QString g_shown;                         // status item, text and button of the box
 
 static void Close()
 {
@@ -78,7 +78,7 @@ static void Close()
 static void OnAnswer(const StatusBox& kind, int answer)
 {
     std::exchange(g_box, nullptr)->deleteLater();
-    if (answer == POPUPBOX_REMOVED)             // it comes back with the idle screen
+    if (answer == POPUPBOX_REMOVED)             // the box comes back with the idle screen
         return;
     CommonUnits_ClearPopupFlag(kind.id);
     if (answer == POPUPBOX_OK)

@@ -3,4 +3,4 @@
 #pragma once
 
 void idlePopups_Update();                       // an item has changed, or the idle screen is on top again
-void idlePopups_Show(int statusId);             // for CommonUnits_PopupStatus
+void idlePopups_Show(int statusId);             // called by CommonUnits_PopupStatus

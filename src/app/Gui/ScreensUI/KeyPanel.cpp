@@ -200,7 +200,7 @@ void CKeyPanel::HandleModuleKey(DSSKEYINFO place, bool pressed)
             ShowModulePage(place.ExpIndex(), page);
         return;
     }
-    DSSKEYINFO& key = m_heldKeys[place];        // its page may be turned meanwhile
+    DSSKEYINFO& key = m_heldKeys[place];        // the module may show another page at the release
     if (pressed)
         key = ModuleKeyAt(place);
     if (pressed)

@@ -39,7 +39,7 @@ private:
     int m_page = 0;
     std::string m_recorded;
     std::map<int, int> m_modulePages;           // by module
-    std::map<KeyPlace, int> m_moduleLamps;      // as its keys show them now
+    std::map<KeyPlace, int> m_moduleLamps;      // lamp states that the modules show now
     std::map<int, DSSKEYINFO> m_heldKeys;       // by the place where they were pressed last
     bool m_hasTips = false;
     bool m_isOpen = false;

@@ -61,7 +61,7 @@ using Clock = std::chrono::steady_clock;
 static Clock::time_point g_lastUse = Clock::now();
 static CPictures* g_pictures = nullptr;         // created on first use
 
-// The type as ScreenSaverData has it. Without pictures of the user it shows those of the phone.
+// Returns the pictures of this type (ScreenSaverData::type), or all if there are none.
 static std::vector<std::string> PicturesOf(int type)
 {
     constexpr int kBuiltInImage = 1;
