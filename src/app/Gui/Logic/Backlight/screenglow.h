@@ -14,7 +14,7 @@ void backlight_RegisterEvent(BACK_LIGHT_TYPE type, bool on);
 void backlight_Reset();                         // the user did something
 void backlight_RefreshEvent();
 
-// While closed, events are kept but change nothing, and the level may be set directly (0 to 10).
+// open = false: events are still stored, but do not change the brightness. It may then be set directly (0 to 10).
 void backlight_OpenBacklightEvent(bool open);
 
 int OnBacklightMessage(msgObject& msg);

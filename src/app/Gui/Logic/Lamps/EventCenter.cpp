@@ -17,7 +17,7 @@ CEventCenter& CEventCenter::Instance()
 void CEventCenter::Init(const std::string& lampFile)
 {
     _AllLightOff();
-    m_events.clear();                           // otherwise an event raised before would never get its lamp
+    m_events.clear();                           // Parse would keep the empty entries of events raised before
     if (!CEventParser::Parse(lampFile, m_events))
         app_log(MODULE_LAMPS, 4, "%s has no lamp events\n", lampFile.c_str());
 }

@@ -49,7 +49,7 @@ int ledlamp_EXPLedContrl(int expIndex, int keyPosition, LIGHT_Type type)
     return 1;
 }
 
-// The power light belongs to two areas of settings.
+// Applies the setting of the power light, whose changes may be announced for either of these areas.
 int ledlamp_callback(msgObject& msg)
 {
     if (msg.id != BROAD_MSG_CONFIG_CHANGE || (msg.wParam != ST_CALLWAITING && msg.wParam != ST_POWER_LIGHT))

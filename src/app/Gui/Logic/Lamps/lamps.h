@@ -20,7 +20,7 @@ enum LIGHT_Type : int;                          // how a module's key lamp is li
 
 int ledlamp_Init();
 
-// 1 when a lamp was switched, 0 when all stayed as it was.
+// Returns 1 if a lamp was switched, 0 if nothing has changed.
 int ledlamp_PostEvent(LAMP_EVENTTYPE type, bool on);
 
 // keyPosition: row << 8 | column of a key on an expansion module.
