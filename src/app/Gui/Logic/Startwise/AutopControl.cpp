@@ -196,7 +196,7 @@ std::string CAutopControl::GetConfigFileByPhone()
 std::string CAutopControl::PacketCfg(const std::string& url, const std::string& file)
 {
     if (!m_bFileAppended && CommonAPI_EndsWith(url, ".cfg"))
-        return url;                             // names a file itself
+        return url;                             // already names a file
     std::string folder = CommonAPI_EndsWith(url, ".cfg") ? WithoutFile(url) : url;
     m_bFileAppended = true;
     if (!CommonAPI_EndsWith(folder, "/"))
@@ -204,10 +204,10 @@ std::string CAutopControl::PacketCfg(const std::string& url, const std::string& 
     return folder + file;
 }
 
-// `url` has no login: the transfer has fields for it.
+// `url` contains no login: name and password are passed to the transfer separately.
 bool CAutopControl::ReadyToConnect(const std::string& url)
 {
-    char path[] = "/tmp/zeroXXXXXX";            // may get passwords, so only the phone can read it
+    char path[] = "/tmp/zeroXXXXXX";            // mkstemp makes the file private, since it may contain passwords
     const int file = mkstemp(path);
     NS_TA::CNetworkFileAction* action = file < 0 ? nullptr : TaskAction_CreateNetworkFileAction(path, url.c_str());
     if (file >= 0)
@@ -265,7 +265,7 @@ void CAutopControl::OnServerFound(const NS_TA::CNetworkFileAction& transfer)
 {
     if (m_bFileAppended && CommonAPI_EndsWith(m_strServerURL, ".cfg"))
         m_strServerURL = WithoutFile(m_strServerURL);
-    if (m_strUserName.empty()) {                // else it was known, or came in the redirect address
+    if (m_strUserName.empty()) {                // else it was known, or part of the redirect URL
         m_strUserName = transfer.GetUserName();
         m_strPassword = transfer.GetPassword();
     }
@@ -309,7 +309,7 @@ std::string CAutopControl::PacketRedirectURL() const
 
 // The provisioning program
 
-// Called again every second while the program works: if it has restarted, the new one has to be told again what to do.
+// Called again every second while the program works: if it has restarted, the new process needs the request again.
 void CAutopControl::LaunchAutoP()
 {
     constexpr int kPause = 1000;                // ms
