@@ -53,7 +53,7 @@ void CDlgXMLBrowser::SetData(void* data)
     const auto* object = static_cast<const XMLLogicToUIData*>(data);
     if (!object)
         return;
-    if (object->isPushed)                       // not requested by the user: his typing is not for it
+    if (object->isPushed)                       // the user did not request it: what he is typing is not meant for it
         m_subject = std::to_string(object->elementID);
     const auto* picture = dynamic_cast<const XBImageScreenData*>(object->data);
     m_windowType = picture && picture->attr.mode == IMAGE_FULLSCREEN ? WINDOW_IMAGE : WINDOW_XML_BROWSER;

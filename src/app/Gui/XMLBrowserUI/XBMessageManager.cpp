@@ -56,7 +56,7 @@ void XBMessageManager::OnShowMessageTimeOut()
     ++m_boxes;
     const POPUPBOX_RESULT result = MsgBox_PopupMessageBox(Title(), text, POPUPBOX_WARNING, int(m_time), "", "");
     --m_boxes;
-    const bool isReplaced = m_shown != shown;   // then the running download is a newer request
+    const bool isReplaced = m_shown != shown;   // by a newer tip: the running download belongs to that one
     if (result == POPUPBOX_CANCEL || (result == POPUPBOX_REMOVED && !isReplaced && IsPhonePageOpen()))
         ClickCancelActionByType(tip);
     else if (result == POPUPBOX_REMOVED)

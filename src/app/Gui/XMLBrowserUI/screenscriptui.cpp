@@ -9,7 +9,7 @@
 void XmlBrowserUI_Init()
 {
     CDialogFactory::RegisterDialog("CDlgXMLBrowser", CDlgXMLBrowser::CreateInstance);
-    keyGuard_SetUnlockProc([] { xmlbrowser_HideXmlBrowser(false); });           // shows what came while it was locked
+    keyGuard_SetUnlockProc([] { xmlbrowser_HideXmlBrowser(false); });           // shows pages that arrived meanwhile
 }
 
 void XmlBrowserUI_UpdateWnd()

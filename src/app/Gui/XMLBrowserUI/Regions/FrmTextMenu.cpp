@@ -179,7 +179,7 @@ void CFrmTextMenu::SetFocusItem(int row)
 
 void CFrmTextMenu::showEvent(QShowEvent*) { SetFocusItem(m_focusRow); }
 
-// A tap opens an item. In directories, where that calls, the first tap only selects it.
+// A tap opens an item. In directories, where this places a call, the item must be selected first, by a tap of its own.
 void CFrmTextMenu::Tap(int row)
 {
     const bool again = row == m_focusRow;

@@ -68,7 +68,7 @@ bool CUIRegionBase::IsProcessInTalk(int key)
     return IsSoftkey(key) || (key >= PHONE_KEY_LEFT && key <= PHONE_KEY_DOWN) || key == PHONE_KEY_OK;
 }
 
-// During a call a page only gets the keys that navigate in it, enter text and leave it.
+// True for keys that control the call. During a call a page only gets keys that navigate in it, enter text or leave it.
 static bool BelongsToCall(int key)
 {
     const bool isOfPages = CUIRegionBase::IsProcessInTalk(key) || key == PHONE_KEY_CANCEL ||
