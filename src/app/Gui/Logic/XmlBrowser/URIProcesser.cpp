@@ -89,7 +89,7 @@ static int CodeOf(const std::string& name)      // -1 for an unknown key
 
 static bool IsIn(int number, int count) { return number >= 1 && number <= count; }
 
-// What a press of the key does; nothing for an unknown one.
+// Returns what a press of the key does; null for an unknown key.
 static std::function<void()> PressOf(const std::string& name)
 {
     int key, module;
@@ -246,8 +246,8 @@ void CURIProcesser::ProcessCommand(const char* name)
     static constexpr struct {
         const char* name;
         void (*run)();
-        XB_TIP_TYPE tip;                        // for commands that are refused during a call
-        const char* refusal;
+        XB_TIP_TYPE tip;                        // shown before a reset or reboot
+        const char* refusal;                    // logged when it is refused during a call; null: allowed then, too
     } kCommands[] = {
         {"Reset", commonAPI_ResetFactory, XB_TIP_RESET, "Ignore reset request on talking !\n"},
         {"Reboot", xmlBrowser_Reboot, XB_TIP_REBOOT, "Ignore reboot request on talking !\n"},

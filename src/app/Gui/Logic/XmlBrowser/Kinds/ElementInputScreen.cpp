@@ -104,7 +104,7 @@ bool CElementInputScreen::HasInput() const
 
 bool CElementInputScreen::Submit(const XBPageData* values)
 {
-    constexpr size_t kLongestUrl = 1024;        // that is opened
+    constexpr size_t kLongestUrl = 1024;        // longer ones are refused
     if (!values)
         return false;
     m_submitted = *values;

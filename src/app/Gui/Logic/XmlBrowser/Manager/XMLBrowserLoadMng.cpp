@@ -136,7 +136,7 @@ void CXMLBrowserLoadMng::OnTaskActionCallback(NS_TA::CTaskAction* action)
         OnParseXmlDone(parse, *load);
     else if (auto* scaling = dynamic_cast<CImageCompressAction*>(action))
         OnCompressImageDone(scaling, *load);
-    DeleteLoadParam(action);                    // unless it goes on with another step
+    DeleteLoadParam(action);                    // no effect if the load has begun its next step
 }
 
 void CXMLBrowserLoadMng::OnDownloadDone(NS_TA::CNetworkFileAction* action, LoadParam& load)
