@@ -56,7 +56,7 @@ CHANNEL_MODE ChannelOf(const std::string& device)
     return device == "speaker" ? CHANNEL_HANDFREE : CHANNEL_AUTO;
 }
 
-// A word, or "SECONDS", "SECONDS;force", "SECONDS;device=NAME;force=true".
+// `info`: one of kWords, "SECONDS", "SECONDS;force", or "SECONDS;device=NAME;force=true".
 std::optional<AutoAnswerRequest> ParseAutoAnswerRequest(const std::string& info)
 {
     static const std::map<std::string, AutoAnswerRequest> kWords = {
@@ -121,7 +121,7 @@ void CRingingRoutine::OnAutoAnswer()
 {
     if (IsInFWD() || !Sessions().MayInterrupt(m_pSession)) {
         BeginRing(nullptr);
-        if (m_pSession->IsFocusedSession())     // no new focus event will start its ring
+        if (m_pSession->IsFocusedSession())     // the call keeps the focus, so no focus event starts its ring
             PlayRing();
         return;
     }

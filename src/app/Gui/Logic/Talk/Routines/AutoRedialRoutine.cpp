@@ -102,7 +102,7 @@ void CAutoRedialRoutine::Redial()
     redial.DescreaseTimers();
     m_pSession->SetAutoRedialCallOut(true);
     CallOut_Param again = m_pCallInfo->m_options;
-    again.m_bDialPlan = false;                  // it has rewritten the number before
+    again.m_bDialPlan = false;                  // the dial plan has been applied already
     CallEnd failure;
     if (Core().CallOut(m_pCallInfo, m_pCallInfo->GetNumberToCallAgain(), "", failure, &again)) {
         m_pSession->EnterRoutine(ROUTINE_CONNECTING);

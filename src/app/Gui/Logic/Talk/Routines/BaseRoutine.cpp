@@ -67,12 +67,12 @@ bool CBaseRoutine::ProcessUnFocusSessionInDsskey(CDssKeyBindSession* key)
     return m_pSession->CBaseSession::ProcessUnFocusSessionInDsskey(key);
 }
 
-// The voice of a call
+// Audio
 
 void CBaseRoutine::StartTalk()
 {
     Sessions().HoldAllSession(m_pSession);
-    if (m_pCallInfo->HasMedia())                // else the voice starts once media parameters arrive
+    if (m_pCallInfo->HasMedia())                // else the audio starts once media parameters arrive
         StartVoice();
     if (!m_pCallInfo->m_bEarlyMedia)
         Core().ProcessBeforeAnswerCall(m_pSession);
@@ -217,7 +217,7 @@ void CBaseRoutine::ProcessAfterCallFinished(const CallEnd& reason, bool allowAut
 {
     const bool busyTone = configParser_GetConfigInt("BusytoneDelay") != 0 ||
                           (forceBusyTone && configParser_GetConfigInt("ForceToPlayBusytone") != 0);
-    const bool part = m_pSession->GetHostSession() != nullptr;              // of a group that goes on without it
+    const bool part = m_pSession->GetHostSession() != nullptr;              // of a group that goes on without this call
     const bool otherRings = Sessions().IsSessionExist<CRingingRoutine>(m_pSession, false);
     const bool leave = !busyTone || m_pCallInfo->m_bAutoAnswerBySIPInfo || m_pCallInfo->m_bInNetworkConf || part ||
                        otherRings;

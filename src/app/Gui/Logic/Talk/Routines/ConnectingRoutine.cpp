@@ -38,7 +38,7 @@ bool CConnectingRoutine::OnSIPMsg(msgObject& msg)
     return callRow(kMessages, this, msg.id, msg);
 }
 
-// Media parameters before the answer: starts the voice at once, unless it is encrypted.
+// Media parameters before the answer: starts the audio at once, unless it is encrypted.
 bool CConnectingRoutine::OnPreview(msgObject& msg)
 {
     const auto* param = recordOf<VOICE_PARAM>(msg);
@@ -75,7 +75,7 @@ bool CConnectingRoutine::OnAnswer(msgObject& msg)
         ProcessBeforeEnterTalk();
         if (m_pCallInfo->m_bLocalHold) {
             if (param)
-                m_pCallInfo->SetMedia(*param);  // for the resume
+                m_pCallInfo->SetMedia(*param);  // used when the call is resumed
             m_pCallInfo->SendHoldMsg(true);
         } else {
             m_pSession->OnSubSessionChanged(m_pSession);
@@ -113,7 +113,7 @@ bool CConnectingRoutine::OnFail(msgObject& msg)
     constexpr int kBusyHere = 486;
     if (msg.lParam == kBusyHere)
         m_pCallInfo->SendActionURL(AU_REMOTE_BUSY, nullptr);
-    StopTalk();                                 // the far end may have been heard already
+    StopTalk();                                 // early media may be playing
     const bool picksUp = m_pCallInfo->m_eCallOutType == CALLOUT_PICKUP ||
                          m_pCallInfo->m_options.m_iBLFIndex != -1;          // no auto redial: nothing left to pick up
     if (!Core().RetryEmergencyCall(m_pSession, static_cast<int>(msg.lParam)))
@@ -150,7 +150,7 @@ bool CConnectingRoutine::OnCalleeID(msgObject& msg)
     if (configParser_GetConfigInt("ContactDisplayFirst") == 0 && callee->display[0])
         return true;
     if (changed)
-        Core().DelayUpdateUI(400);              // the contacts may know a better name by then
+        Core().DelayUpdateUI(400);              // a search may have found the contact's name by then
     return false;
 }
 

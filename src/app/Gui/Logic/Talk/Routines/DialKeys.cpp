@@ -73,7 +73,7 @@ bool CDialRoutine::Redial()
     return true;
 }
 
-// By the user, with a line key or in the menu, or by the call that is to be transferred or joined.
+// The user has chosen the line by a line key or in the menu, or it is the line of the call to transfer or to join.
 bool CDialRoutine::IsLineChosen() const
 {
     return m_pCallInfo->m_bLineChosen || m_pSession->InTransfer() || m_pSession->InPreConf();

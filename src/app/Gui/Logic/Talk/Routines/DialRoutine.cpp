@@ -94,8 +94,9 @@ bool CDialRoutine::OnTimer(uintptr_t timerId)
     return callTimer(kTimers, this, timerId);
 }
 
-// On timeout, calls 112 or 911 if one was typed, else closes the screen: people in panic may not find the key to call.
-// Not sooner, as longer numbers may begin with them. The other emergency numbers may also be extensions, or begin them.
+// On timeout, calls 112 or 911 if typed, since people in panic may not find the key to call. Else closes the screen.
+// Does not call them sooner, as longer numbers may begin with them. Does not call other emergency numbers, as these may
+// also be extensions, or the beginning of one.
 void CDialRoutine::OnAutoQuit()
 {
     if (keyGuard_MayBeColleague(m_strDialedNumber) || !CallOut(m_strDialedNumber, ""))

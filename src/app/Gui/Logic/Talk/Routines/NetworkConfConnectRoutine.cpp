@@ -21,7 +21,7 @@ bool CNetworkConfConnectRoutine::OnSIPMsg(msgObject& msg)
     }
 }
 
-// If the user hangs up, the call that asked for the conference stays on hold.
+// If the user hangs up, the call that asked for the conference is put on hold.
 bool CNetworkConfConnectRoutine::ProcessChannelKey(int key)
 {
     m_resumeOnFailure = !IsChannelKeyToExit(key);

@@ -29,7 +29,7 @@ void CPreTranRoutine::RefreshRoutine()
         PlayDialTone();
         return;
     }
-    bsSCA_SeizeLine(m_pCallInfo, false);        // the dial screen seizes one itself
+    bsSCA_SeizeLine(m_pCallInfo, false);        // the dial screen seizes the line itself
     m_pSession->EnterRoutine(ROUTINE_DIALING, m_strDialedNumber);
 }
 

@@ -55,7 +55,7 @@ bool CRingbackRoutine::OnSIPMsg(msgObject& msg)
         return CConnectingRoutine::OnSIPMsg(msg);
     // Only an emergency call can still be ringing while another call is active.
     const bool isBesideTalk = !m_pSession->GetHostSession() && Sessions().GetActiveSession();
-    if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // to be heard after the hold, or after the other call
+    if (m_pCallInfo->m_bLocalHold || isBesideTalk) {            // the tone or early media waits until that is over
         m_pCallInfo->m_bEarlyMedia = msg.lParam == 1;
         if (const auto* param = recordOf<VOICE_PARAM>(msg))
             m_pCallInfo->SetMedia(*param);

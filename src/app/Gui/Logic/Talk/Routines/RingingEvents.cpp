@@ -175,7 +175,7 @@ bool CRingingRoutine::ProcessChannelKey(int key)
     switch (key) {
         case PHONE_KEY_ON_HOOK:
             if (!m_bAnswered) {
-                if (!Sessions().IsAllSessionRinging())          // answering would not open a voice channel then
+                if (!Sessions().IsAllSessionRinging())          // since answering opens no voice channel in this case
                     voice_SwitchChannel(CHANNEL_AUTO);
                 return true;
             }

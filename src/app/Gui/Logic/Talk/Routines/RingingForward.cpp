@@ -189,7 +189,7 @@ bool CRingingRoutine::ProcessBLF(CDssKeyBLFBase* key)
 {
     if (!key || !GetBindAccount())
         return false;
-    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerMonitoredParty(key)))    // it may ring behind this one
+    if (AnswerFor(*key) || (!IsInFWD() && Core().AnswerMonitoredParty(key)))    // whose call may ring behind this one
         return true;
     std::string user, server;
     GetSipInfoFromURI(key->GetValue(), user, server);

@@ -14,7 +14,7 @@
 #include "parking.h"
 #include "trace.h"
 
-// Any message but the result of a transfer ends the alert of a failed one.
+// Any message but the result of a transfer ends the alert of a failed transfer.
 bool CTalkRoutine::OnSIPMsg(msgObject& msg)
 {
     static const EventRow<CTalkRoutine, uint32_t, msgObject&> kMessages[] = {

@@ -20,7 +20,7 @@
 #include "jobrunner.h"
 #include "trace.h"
 
-// Recording. A server does it, requested by SIP or by the URL of a key.
+// Recording: done by a server, which is asked by SIP or by the URL of a key.
 
 void CTalkRoutine::SetRecord(int keyIndex, DssKey_Type type)
 {

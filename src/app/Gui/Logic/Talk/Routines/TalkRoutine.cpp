@@ -133,14 +133,14 @@ void CTalkRoutine::SendHold(bool hold, HOLD_TYPE type)
     m_pCallInfo->SendHoldMsg(hold);
 }
 
-// The voices of encrypted calls and door phones wait for the far end's answer: it brings new keys, or the address.
+// Encrypted calls and door phones stay silent until the far end's answer brings the new keys or the address.
 void CTalkRoutine::ResumeVoice()
 {
     CancelHoldAlertTimer();
     voice_SwitchEHSStatus();
     if (m_pCallInfo->m_bRemoteHold)
         return;
-    StopTalk();                                 // the media engine may only have held the voice
+    StopTalk();                                 // the media engine may only have held the audio
     const VOICE_PARAM& media = m_pCallInfo->m_tVPMParam;
     m_pCallInfo->m_bMediaPending = m_pCallInfo->m_iDoorPhoneType != 0 || *media.audioSrtpEnc || *media.audioSrtpDec;
     m_pCallInfo->SetVPMParam();

@@ -79,7 +79,7 @@ static std::string ServerOf(const CCallInfo& call, const CAccount& other)
     return (line ? *line : other).GetServerName();
 }
 
-// Some servers want both calls on hold for a while.
+// Some servers want both calls on hold for a while before the transfer.
 void CTalkRoutine::AttendedTransfer(CSingleSession* target)
 {
     if (!target || !GetBindAccount() || IsTransferring())
@@ -126,7 +126,7 @@ void CTalkRoutine::OnTransferStep()
             else
                 m_pSession->HangUp();
             break;
-        case Transfer::IS_TARGET:               // only the other call has ended: it has failed
+        case Transfer::IS_TARGET:               // only the other call has ended: the transfer has failed
             ReturnToUser(true);
             break;
         case Transfer::FAILED:
@@ -135,7 +135,7 @@ void CTalkRoutine::OnTransferStep()
     }
 }
 
-// The server can only connect the call with a target that is known to ring. Otherwise it is a blind transfer.
+// The server can only connect the call with a target that is known to ring. Otherwise, makes a blind transfer.
 void CTalkRoutine::SemiAttendedTransfer(CSingleSession* target)
 {
     if (!target || !GetBindAccount() || IsTransferring())
@@ -179,8 +179,8 @@ CTalkRoutine* CTalkRoutine::GetTarget() const
     }));
 }
 
-// Hides the target and stops its voice here, whatever its server sends. Sends no hold request: it could disturb the
-// server, which decides what the far end hears.
+// Hides the target and stops its audio on this phone, whatever its server sends. Sends no hold request: it could
+// disturb the server, which decides what the far end hears.
 void CTalkRoutine::WaitAsTarget(const CTalkRoutine& other)
 {
     BeginTransfer(Transfer::IS_TARGET, other.m_pCallInfo->m_tRemoteInfo.GetName());
@@ -244,7 +244,7 @@ void CTalkRoutine::LimitWaitingTime()
         m_transfer->timer.Start(kMaxWaitingTime);
 }
 
-// The user may have resumed this call while the target was on hold.
+// Holds the call first: the user may have resumed it while the target was on hold.
 void CTalkRoutine::HidePendingTransfer()
 {
     if (!IsTransferring() || m_pSession->IsHide())
