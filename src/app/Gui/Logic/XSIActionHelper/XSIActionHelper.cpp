@@ -40,7 +40,7 @@ CXSIActionHelper::~CXSIActionHelper() { Helpers().erase(this); }
 
 CXSIActionHelper::SActionMeta::~SActionMeta()
 {
-    if (!path.empty() && !action)               // an action deletes it itself
+    if (!path.empty() && !action)               // otherwise the action deletes the file
         unlink(path.c_str());
 }
 

@@ -19,7 +19,7 @@ using Texts = std::vector<std::string>;
 int netIsNetworkReady() { return 1; }
 
 static std::list<std::string> g_farEnds;        // of the phone's other calls
-static bool g_callEnds = false;                 // the one that is to be parked
+static bool g_callEnds = false;                 // the call to be parked has just ended
 bool talkLogic_IsExistThisCall(int) { return !g_callEnds; }
 std::list<std::string> talkLogic_GetFarEndsBeside(int) { return g_farEnds; }
 
@@ -137,7 +137,7 @@ TEST_F(XsiServices, A_call_is_parked_only_if_it_can_be_identified)
     } kRows[] = {
         {held + talk, "202", "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
         {held + talk, "202", "", "anonymous", false, "PUT calls/talk/Park"},
-        {held + talk, "", "", "anonymous", false, ""},          // it may be either of the two
+        {held + talk, "", "", "anonymous", false, ""},          // both calls on the server fit
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // both from one company
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, "", "0301234202"},
         {held, "202", "", "0301234202", false, ""},             // the far end has just hung up
