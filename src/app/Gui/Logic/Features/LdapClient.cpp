@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int kTimeoutSeconds = 5;              // to connect and to bind
-constexpr size_t kMaxEntries = 1000;            // that one search takes
+constexpr size_t kMaxEntries = 1000;            // of one search
 constexpr ber_len_t kLongestMessage = 256 * 1024;       // one person
 const std::regex kAttribute("%([[:alnum:]-]+)");        // in "LDAPDisplayName"
 

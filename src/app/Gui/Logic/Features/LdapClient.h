@@ -8,7 +8,7 @@ struct VantoroLdapEntry {
 };
 
 // 1 is success.
-int vantoro_ldap_bind(void** handle);           // 0, and a null handle, when the server refuses or stays silent
+int vantoro_ldap_bind(void** handle);           // 0 and a null handle if the server refuses or does not answer
 int vantoro_ldap_search(void** handle, unsigned* searchId, const char* number);         // or the beginning of a name
 int vantoro_ldap_result(void** handle, unsigned searchId, int seconds, int microseconds, VantoroLdapEntry** list);
 void vantoro_ldap_memfree(VantoroLdapEntry* list);

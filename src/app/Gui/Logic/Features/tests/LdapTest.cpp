@@ -84,7 +84,7 @@ TEST_F(Ldap, A_search_finds_people_by_number_or_name)
 
     configParser_SetConfigString("LDAPNumbAttr", "employeeNumber");
     EXPECT_EQ(Search("*77"), "Star=*77 ");
-    EXPECT_EQ(Search("*"), "");                             // a star is a star, not everybody
+    EXPECT_EQ(Search("*"), "");                             // a star is no wildcard
 
     configParser_SetConfigString("LDAPNumbAttr", "telephoneNumber mobile");
     configParser_SetConfigString("LDAPDisplayName", "%sn (100%): %cn");
