@@ -92,7 +92,7 @@ void CVoiceManager::OpenHandset()
     }
     app_log(MODULE_VOICE, 6, "[CVoiceManager::OpenHandset]\n");
     m_currentChannel = CHANNEL_HANDSET;
-    CloseEHS();                                 // so that its key can take the call back
+    CloseEHS();                                 // so that the wireless headset's key can take the call back
     SetHandfreeStatus(false);
     LightHeadset(false);
     OpenRealChannel(REAL_HANDSET);

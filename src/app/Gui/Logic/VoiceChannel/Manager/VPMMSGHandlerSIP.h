@@ -56,7 +56,7 @@ private:
 
     const CVoiceManager& m_voice;
     unsigned m_engine = 0;                      // its thread
-    int m_volume = -1;                          // the last one
+    int m_volume = -1;                          // last one sent; -1: none
     REAL_CHANNEL m_realChannel = REAL_NONE;
     bool m_realPlayRing = false;
 };

@@ -109,7 +109,7 @@ protected:
         g_told.clear();
     }
 
-    // What the engine got since the last time.
+    // The messages that the engine has got since Sent was last called.
     static std::string Sent()
     {
         static size_t seen = 0;
@@ -244,7 +244,7 @@ TEST_F(Voice, A_Bluetooth_headset_replaces_the_wired_one_while_connected)
 
     voice_SwitchChannel(CHANNEL_HEADSET);
     EtlMsgHandler_GuiThread()->TryThreadMessage(connected);
-    voice_SwitchChannel(CHANNEL_HANDSET);       // it disconnects while another device is in use
+    voice_SwitchChannel(CHANNEL_HANDSET);       // the headset disconnects while another device is in use
     EtlMsgHandler_GuiThread()->TryThreadMessage(gone);
     EXPECT_EQ(voice_GetCurrentChannel(), CHANNEL_HANDSET);
     voice_SwitchChannel(CHANNEL_TALK);          // the next call
@@ -332,7 +332,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_button_takes_and_ends_calls)
     voice_PlayRing("/a/Silent.wav");
     voice_PlayRing("/a/Ring.wav");
     voice_PlayRing("/a/Other.wav");
-    EXPECT_FALSE(EtlMsgHandler_GuiThread()->ProcessOne(700));           // it rings on
+    EXPECT_FALSE(EtlMsgHandler_GuiThread()->ProcessOne(700));           // the headset rings on
     voice_StopRing();
     EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));           // the link is set again
     EXPECT_EQ(g_told, (std::vector<std::string>{"ehs 2 1", "ehs 2 2", "ehs 2 2", "ehs 2 1"}));
@@ -362,7 +362,7 @@ TEST_F(Voice, A_wireless_headset_rings_and_its_button_takes_and_ends_calls)
         voice_SwitchEHSStatus();                // a call begins
         EXPECT_TRUE(isOpened());
         g_told.clear();
-        voice_PlayTone(TONE_PARK, 1, CHANNEL_HANDFREE, 1);      // it reopens after a tone on the speaker
+        voice_PlayTone(TONE_PARK, 1, CHANNEL_HANDFREE, 1);      // the link reopens after a tone on the speaker
         EXPECT_TRUE(EtlMsgHandler_GuiThread()->ProcessOne(2000));
         EXPECT_TRUE(isOpened());
     }
