@@ -53,7 +53,7 @@ bool CElementManager::OnLoadFile(int options, int, XMLParseData* object)
     if (shown)
         AddElement(shown);
     else if (isPushed)
-        DeleteOthers(nullptr, kSamePushMs);     // its commands are meant for the phone, not for a page
+        DeleteOthers(nullptr, kSamePushMs);     // pushed commands are meant for the phone, not for an open page
     element->AfterCreate();
     if (shown)
         m_browser.UpdateWnd();
