@@ -10,7 +10,7 @@ namespace NS_DIRECTORY {
 namespace {
 
 constexpr char kCustom[] = "CustomContact";
-constexpr size_t kDefaultChoiceCount = 5;       // so many custom directories are shown until the user chooses
+constexpr size_t kDefaultChoiceCount = 5;       // custom directories shown until the user chooses some
 
 constexpr struct {
     const char *enableKey, *path, *nameKey, *defaultName;

@@ -281,7 +281,7 @@ TEST_F(RemotePhonebooks, A_slow_server_does_not_delay_other_phonebooks)
     EXPECT_EQ(Open(model, 2), "Staff;");
 }
 
-// A server whose pages the test may change, by the end of their address. An empty one is answered by an error.
+// A server whose pages the test can change. They are named by the end of their address; an empty page causes an error.
 class Site {
 public:
     void Set(const std::string& page, const std::string& text)
@@ -420,7 +420,7 @@ TEST_F(RemotePhonebooks, A_slow_page_still_loads_if_its_parent_menu_fails_during
     close(slow);
 }
 
-// The menu "old" leads to "late", and that to "people", as "team" does. In the refresh "old" has another link, and the
+// The menus "team" and "old" lead to "people", "old" by way of "late". In the refresh "old" has another link, and the
 // answer for "late" arrives only then.
 TEST_F(RemotePhonebooks, A_page_shared_by_two_menus_stays_when_a_refresh_removes_one_of_them)
 {
