@@ -49,7 +49,7 @@ static int ReplyModuleInfo(msgObject& msg)
     return msg.ReplyMessage(count | type << 4 | (voice_GetEHSIndex() != -1 ? kHeadsetAdapter : 0));
 }
 
-// Here only module and headset keys are pressed by the user, all others by programs.
+// Keys that arrive in messages are pressed by programs, except those of modules and headsets.
 static void SendKey(int key, bool pressed)
 {
     std::optional<CUserPress> userPress;

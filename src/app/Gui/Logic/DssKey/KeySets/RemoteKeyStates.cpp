@@ -55,7 +55,7 @@ void CDssKeyManager::UpdateRemoteStatusByModule(const CDssKeyModule& module, int
 {
     for (int i = 0; i < count; ++i) {
         CDssKey* key = module.GetDSSKey(i);
-        if (key && key->GetDsskeyType() != DSSKEY_BLFLIST)      // these follow their list
+        if (key && key->GetDsskeyType() != DSSKEY_BLFLIST)      // their list reports these states
             key->UpdateRemoteStatus(m_remoteStates[first + i]);
     }
 }

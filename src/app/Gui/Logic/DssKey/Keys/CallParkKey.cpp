@@ -92,7 +92,7 @@ private:
     }
 
     // Two accounts of the phone may be one account of the server, or at least park calls in the same place. If register
-    // name and server are the same, they count as one, so that a key also parks the other's calls.
+    // name and server are the same, they count as one, so that a key also parks the other account's calls.
     bool IsOnLineOf(const CCallInfo& call) const
     {
         if (GetRealAccount() == -1 || GetRealAccount() == call.GetAccountID())
