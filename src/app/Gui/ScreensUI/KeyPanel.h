@@ -27,7 +27,7 @@ private:
 
     void StoreFace(const KeyPlace& key, const DssKeyLogicData& record);
     void ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count);
-    int  KeyAt(int place) const;                // -1: it turns the pages
+    int  KeyAt(int place) const;                // -1: the place turns the pages
     static int CountPages();
     void ShowModuleKey(int expIndex, int keyIndex);
     void ShowModulePage(int expIndex, int page);

@@ -161,7 +161,7 @@ static bool PreviewKey(int key, bool pressed)
         return false;
     CTalklogicManager::GetInstance()->DrawForProgram();
     OnUserActivity();
-    if (screenSaver_End() && ActsOnScreenContent(key))          // the user could not see what it does
+    if (screenSaver_End() && ActsOnScreenContent(key))          // the user could not see what the key does
         return true;
     voice_OnChannelKeyPress(key);
     return DialTypedEmergency(key) || (dsskey_IsEmergencyKey(LineKeyOf(key)) && dsskey_OnDssKeyClick(LineKeyOf(key)));

@@ -12,7 +12,7 @@ struct TalkFace {
 
     std::string state;                          // "Incoming call", the title
     std::string name, number, picture;          // of the far end; each may be empty
-    std::string info;                           // the line below
+    std::string info;                           // the line below name and number
     Tone tone = QUIET;                          // colour of the info
     bool showsTime = false;                     // duration of the call, before the info
     Rank rank = OTHER;

@@ -10,7 +10,7 @@ struct Person {
     std::string name;
     std::vector<std::string> numbers;
     ContactGeneralItemData contact;             // the person as an entry for the phonebook
-    std::vector<std::pair<std::string, std::string>> details;           // what else the directory knows
+    std::vector<std::pair<std::string, std::string>> details;           // other data from the directory
 };
 
 Person PersonOf(const std::string& name, const std::vector<std::string>& numbers);

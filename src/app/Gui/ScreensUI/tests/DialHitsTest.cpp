@@ -37,7 +37,7 @@ TEST_F(DialHits, Search_hits_can_be_chosen_by_key_or_touch_and_leave_other_keys_
     ASSERT_TRUE(QTest::qWaitFor([&] { return screen->hits.isVisible(); }, 20000));
     for (const int key : {int(PHONE_KEY_OK), int(PHONE_KEY_UP), int('7')})
         EXPECT_FALSE(screen->hits.HandleKey(key)) << key;
-    for (int i = 0; i < 4; ++i)                 // one more than there are
+    for (int i = 0; i < 4; ++i)                 // one more than there are hits
         EXPECT_TRUE(screen->hits.HandleKey(PHONE_KEY_DOWN));
     EXPECT_TRUE(screen->hits.HandleKey(PHONE_KEY_OK));
     EXPECT_EQ(screen->taken, "2603");

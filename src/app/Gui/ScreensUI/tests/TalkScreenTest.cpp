@@ -92,7 +92,7 @@ protected:
     static std::vector<std::string> Heard() { return std::exchange(g_actions, {}); }
 
     CCallInfo call;
-    DataTalking2UI talk;                        // the screen's record of it
+    DataTalking2UI talk;                        // the call's record for the screen
 };
 
 TEST_F(TalkScreen, Offers_the_soft_keys_that_the_call_state_allows)
