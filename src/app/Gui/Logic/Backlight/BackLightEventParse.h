@@ -8,7 +8,7 @@ struct BackLightEvent {
     BACK_LIGHT_TYPE type{};
     int initialLight = 1;                       // 1 starts at the active level, else at the inactive one
     int priority = 0;                           // the smaller one wins
-    int time = -1;                              // ms until the other level; 0: as the user set it, -1: never
+    int time = -1;                              // ms until the other level; 0: the time set by the user, -1: never
 };
 
 class BackLightEventParse {

@@ -11,7 +11,7 @@ void backlight_Init();
 void backlight_UnInit();
 
 void backlight_RegisterEvent(BACK_LIGHT_TYPE type, bool on);
-void backlight_Reset();                         // the user did something
+void backlight_Reset();                         // on user activity
 void backlight_RefreshEvent();
 
 // open = false: events are still stored, but do not change the brightness. It may then be set directly (0 to 10).

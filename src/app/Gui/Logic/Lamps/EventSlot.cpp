@@ -28,7 +28,7 @@ static auto Find(std::list<tAttrStruct>& requests, LAMP_EVENTTYPE type)
     return std::find_if(requests.begin(), requests.end(), [=](const tAttrStruct& r) { return r.type == type; });
 }
 
-// Of equal priorities the newest comes first; a refreshed request keeps its place among them.
+// Among equal priorities, the newest request comes first. A repeated request keeps its place.
 void CLightInfoTreater::Push(tLightInfo& info, const tEventUnit& unit, LAMP_EVENTTYPE type)
 {
     const tAttrStruct request{unit.priority, unit.lightTime, unit.darkTime, type};

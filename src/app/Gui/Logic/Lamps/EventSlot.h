@@ -33,8 +33,8 @@ public:
     // The lamp object that shows the events posted next.
     void SetLedLamp(CLedLamp* lamp) { m_lamp = lamp; }
 
-    // Adds the event to those of its lamp number, or removes it, and shows the first one. 1 if the lamp was switched, 0
-    // if it was left as it is.
+    // Adds the event to those of its lamp number, or removes it, and shows the first one. Returns 1 if the lamp was
+    // switched, else 0.
     int PostEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, bool on);
 
     // ---- Not called in this phone

@@ -15,7 +15,7 @@ using tEventMap = std::map<LAMP_EVENTTYPE, tEventUnit>;
 
 class CEventParser {
 public:
-    // False when the file has no events. Of several entries of one event the first counts.
+    // False if the file contains no events. If an event has several entries, the first counts.
     static bool Parse(const std::string& path, tEventMap& table);
 };
 

@@ -20,7 +20,7 @@ public:
 
     bool IsFlahing() { return m_timer.IsTimerRuning(); }
 
-    // Adds LEDs that the lamp drives, or removes them; its own always stays.
+    // Adds LEDs that the lamp drives, or removes them; the lamp's own LED always stays.
     void SetStatus(uint32_t bits, bool on);
 
     int GetLightNum() const { return m_lightNum; }

@@ -286,7 +286,7 @@ void CAutopControl::Retry()
     RunAfter(kPause, &CAutopControl::ReadyRedirect);
 }
 
-// Logins inside addresses
+// Logins in URLs
 
 bool CAutopControl::ParseUserName(const std::string& url)
 {
