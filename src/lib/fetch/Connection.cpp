@@ -124,7 +124,7 @@ ssize_t CConnection::Receive(char* buffer, size_t length)
 
 int CConnection::Write(std::string_view data)
 {
-    m_rateCheck.Restart();  // a new request: the peer may take its time again
+    m_rateCheck.Restart();  // the peer may need time for a new request
     while (!data.empty()) {
         const ssize_t sent = RetryUntilReady([&]() -> ssize_t {
             if (!m_session)

@@ -16,7 +16,7 @@
 
 namespace fs = std::filesystem;
 
-// Servers name one of these hosts when they mean a ring of the phone and no file.
+// In a server's URL, these hosts mean a built-in ring of the phone, not a file.
 static const char* const kHostsWithoutFile[] = {"127.0.0.1", "example.com"};
 static const char* const kRingPrefixes[] = {"ringtone-", "Bellcore-dr", "MyMelody"};
 
@@ -126,7 +126,7 @@ static bool Download(const char* url, const std::string& path)
 static std::string FetchRing(const char* url)
 {
     const std::string ring = std::string(kCacheFolder) + "/" + CMd5::Of(url) + ".wav";
-    if (utimensat(AT_FDCWD, ring.c_str(), nullptr, 0) == 0) // cached, and now the one used last
+    if (utimensat(AT_FDCWD, ring.c_str(), nullptr, 0) == 0) // cached; the new time marks it as just used
         return ring;
     if (!Download(url, ring))
         return "";

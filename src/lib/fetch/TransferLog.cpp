@@ -76,6 +76,6 @@ void dl_set_log_level(unsigned level)
     libd_log_set(LIBD_ANY, level < std::size(kLevels) ? kLevels[level] : 5);
 }
 
-// Callers still set these two; records go to the sinks of dl_log_init only.
+// Callers still set these callbacks, but records only go to the sinks chosen by dl_log_init.
 void dl_set_log_callback(libd_log_callback) {}
 void dl_set_log_cb_printf(int (*)(const char* format, ...)) {}

@@ -12,7 +12,7 @@ using Settings = TransferSettings;
 static const struct TextOption {
     int option;
     std::string Settings::*text;
-    std::string Settings::*inUse; // gets the same text if still empty
+    std::string Settings::*inUse; // this setting gets the same text if it is still empty
     size_t longest;
     bool readable;
 } kTexts[] = {

@@ -81,7 +81,7 @@ struct dl_url_info {
     const char* url;
     const char* user;
     const char* password;
-    const char* connect_url; // its host and port are connected to instead of the target's
+    const char* connect_url; // connects to its host and port instead of the target's
     const char* headers;     // further header lines, each ending in CR LF
     const char* body;
     uint32_t largest_file = 0; // limit for a received file in bytes; 0: DL_OPTIONS_MAX_FILESIZE

@@ -39,7 +39,7 @@ static int Refuse(dl_error_info* error)
     return Fail(error, DL_ERR_PARAMETER);
 }
 
-// Commands carry these texts, and a line break would end the command.
+// These texts become part of commands, which a line break would end.
 static bool IsOneLine(const char* text) { return !text || !strpbrk(text, "\r\n"); }
 
 static bool IsValid(const FtpServer& server)

@@ -184,7 +184,7 @@ static std::string RandomText()
     return Base64(bytes);
 }
 
-// The response to a challenge; `counted` is what a qop adds: nc, cnonce and qop, each with a colon.
+// The response to a challenge. `counted` is "NC:CNONCE:QOP:" if the challenge has a qop, else empty.
 static std::string DigestResponse(const AuthSide& side, const std::string& counted, const char* method, const char* uri)
 {
     const DigestChallenge& digest = side.digest;

@@ -19,7 +19,7 @@ static int Refuse(dl_error_info* error, int code, const char* reason)
     return Fail(error, Refuse(LIBD_HTTP, code, reason));
 }
 
-// A final status below 400 leaves an open handle, everything else its code in the error record.
+// Sets the handle if the final status is below 400. Otherwise stores the status or DL_RESULT in the error record.
 static int TryOpen(dl_http_handle** handle, const dl_url_info& info, const char* file, std::vector<Login> logins,
                    char* urlBuffer, dl_error_info* error)
 {

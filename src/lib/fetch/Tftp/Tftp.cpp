@@ -23,7 +23,7 @@ static int Refuse(dl_error_info* error, int code, const char* message)
     return Fail(error, Refuse(LIBD_TFTP, code, message));
 }
 
-// Servers look names up in their own root.
+// Drops a leading slash, since TFTP servers look up names in their own root folder.
 static const char* WithoutRoot(const char* remote) { return remote + (*remote == '/'); }
 
 static bool IsValid(dl_tftp_handle** handle, const char* host, int port, const char* remote, dl_error_info* error)

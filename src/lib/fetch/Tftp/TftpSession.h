@@ -25,7 +25,7 @@ public:
     int64_t SendFile(const char* path); // the number of bytes
 
 private:
-    std::optional<TftpPacket> Receive(); // nothing from a silent server, nor from one that is too slow
+    std::optional<TftpPacket> Receive(); // nothing if the server is silent or too slow
     bool AgreeOnBlockSize(const TftpPacket& options);
     bool Acknowledge(uint16_t block);
     int TakePacket(const TftpPacket& packet);

@@ -13,11 +13,11 @@ public:
     CTftpSocket& operator=(const CTftpSocket&) = delete;
 
     int Open(const std::string& host, int port, bool useIPv6); // 0 or a DL_RESULT
-    bool SendRequest(const TftpPacket& packet);                // to the port that requests go to
+    bool SendRequest(const TftpPacket& packet);                // to the port given to Open
     bool Send(const TftpPacket& packet);
     bool WaitForAnswer(int seconds); // without receiving it
     std::optional<TftpPacket> Receive(int seconds);
-    void Discard(); // drops what is waiting
+    void Discard(); // drops packets that are waiting
 
 private:
     bool BindToRandomPort(int family);

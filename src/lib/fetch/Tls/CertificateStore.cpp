@@ -132,7 +132,7 @@ static bool Link(const fs::path& link, const fs::path& target)
 // The file comes last, so that after a power cut each listed certificate is also trusted.
 static bool StoreAuthority(const char* file, const fs::path& trust, const std::string& hash)
 {
-    RemoveAuthority(trust, hash); // links that were left behind
+    RemoveAuthority(trust, hash); // leftover links
     Link(trust / "ca" / hash, trust / hash);
     Link(trust / "ca" / (hash + ".0"), trust / (hash + ".0"));
     if (Link(trust / (hash + ".0"), trust / hash) && dl_copy_file(file, (trust / hash).c_str()) == 0)
@@ -197,7 +197,7 @@ static int CheckDeviceCertificate(const char* file)
         return Refuse(LIBD_COMMON, -5, "SSL_CTX_new error\n");
     if (SSL_CTX_load_verify_locations(context.get(), file, nullptr) != 1)
         return Refuse(LIBD_COMMON, -5, "Can't open ca file ser_ca_file\n");
-    // The key first: loaded after a certificate that it does not match, it would count as missing.
+    // Loads the key first. After a certificate that does not match it, loading would fail, as for a missing key.
     const bool hasKey = SSL_CTX_use_PrivateKey_file(context.get(), file, SSL_FILETYPE_PEM) == 1;
     if (SSL_CTX_use_certificate_file(context.get(), file, SSL_FILETYPE_PEM) != 1)
         return Refuse(LIBD_COMMON, -3, "Can't load public key from ser_ca_file\n");

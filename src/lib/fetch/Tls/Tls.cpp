@@ -43,7 +43,7 @@ TlsContext NewTlsContext()
     return context;
 }
 
-// One for all connections: what differs is set for each session.
+// One context for all connections. Options that differ between them are set on each session.
 static SSL_CTX* SharedContext()
 {
     static SSL_CTX* const shared = [] {

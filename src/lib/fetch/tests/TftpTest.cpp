@@ -15,8 +15,8 @@ std::string Block(int number, const std::string& content)
 std::string Ack(int number) { return std::string("\0\4", 2) + char(number >> 8) + char(number); }
 std::string Options(const std::string& size) { return std::string("\0\6blksize\0", 10) + size + '\0'; }
 
-// Answers each packet of the client with the next one of the test, after a pause, and is silent when none is left. A
-// stranger is quicker with a forged next block.
+// Answers each packet of the client with the next one of the test, after a pause, and is silent when none is left.
+// Before it answers an acknowledgement, another sender sends a forged block.
 class TftpScript {
 public:
     explicit TftpScript(std::vector<std::string> answers, int pauseMs = 0)
@@ -127,7 +127,7 @@ TEST_F(Tftp, A_repeated_block_is_ignored_when_the_block_number_wraps_around)
     answers.push_back(answers.back());
     answers.push_back(Block(0, "end"));
     const TftpScript server(answers);
-    SetNumber(DL_OPTIONS_TIMEOUT, 10);          // a busy machine may pause once in so many blocks
+    SetNumber(DL_OPTIONS_TIMEOUT, 10);          // a busy machine may pause during so many blocks
     dl_error_info error;
     EXPECT_EQ(dl_tftp_recv_to_file("127.0.0.1", server.Port(), "/a", "/tmp/received", &error), 0);
     EXPECT_TRUE(ReadText("/tmp/received") == std::string(24 * 0xffff, 'x') + "end");
