@@ -163,7 +163,7 @@ public:
         return sum += b.m_text;
     }
 
-    // Replaces every occurrence; what was inserted is not searched again.
+    // Replaces every occurrence. The inserted text is not searched again.
     void Replace(const T* lpszOldText, const T* lpszNewText)
     {
         ETL_EXPECT(lpszOldText != NULL && lpszNewText != NULL);
@@ -220,7 +220,7 @@ private:
     static T* Empty() { return reinterpret_cast<T*>(szNULL); }
     static int RoundUp(int n) { return n < 1 ? 16 : (n + 15) / 16 * 16; }
 
-    // Characters of the text up to n, or up to its end for n = -1.
+    // Length of the text, at most n. -1: no limit.
     static int Measure(const T* text, int n)
     {
         if (n < 0)

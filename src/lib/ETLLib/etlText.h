@@ -1,4 +1,4 @@
-// Text routines for 8-bit text (UTF-8) and 16-bit text that the string and its users share.
+// Routines for 8-bit text (UTF-8) and 16-bit text, used by the string class and by its callers.
 #pragma once
 #include <cstdlib>
 #include <cstring>
@@ -38,7 +38,7 @@ T* chStrncpy(T* lpszDes, const T* lpszSrc, int nCount)
     return lpszDes;
 }
 
-// The next character; a character of two bytes is stepped over whole.
+// Returns the next character. Skips both bytes of a two-byte character.
 template <class T>
 const T* chStrinc(const T* szThis)
 {
@@ -87,7 +87,7 @@ struct uCTextHelper {
         return caseSensitive ? strncmp(s1, s2, nCount) : strncasecmp(s1, s2, nCount);
     }
 
-    // First place of lpszSubText that does not begin inside a character; null when there is none.
+    // Finds the first lpszSubText that does not begin inside a two-byte character; null if there is none.
     static const T* chFind(const T* lpszText, const T* lpszSubText)
     {
         const bool valid = lpszText && lpszSubText && *lpszSubText;

@@ -5,7 +5,7 @@
 #include <string>
 #include "MemoryBlock.h"
 
-// The low four bits of heap pointers are the same.
+// Drops the low four bits, since they are the same in all heap pointers.
 template <class T>
 struct INT_HASH {
     unsigned operator()(const T& key) const { return static_cast<uint32_t>((uintptr_t)key) >> 4; }

@@ -27,7 +27,7 @@ public:
 
     void push_back(const T& value)
     {
-        auto* holder = new CVectorAssoc{value};     // before the growth, which may throw too
+        auto* holder = new CVectorAssoc{value};     // first: if it throws, nothing has changed
         ReAllocate();
         m_items[m_size++] = holder;
     }
@@ -51,7 +51,7 @@ public:
             m_items[i] = deep ? new CVectorAssoc{source[i]->value} : source[i];
     }
 
-    // Keeps two slots free, except for the first element after clear().
+    // Makes room for one more element. Already grows when a single slot is left.
     void ReAllocate()
     {
         if (!m_items) {

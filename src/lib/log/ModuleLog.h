@@ -1,5 +1,5 @@
-// The log of a program or a library: records "TAG[pid]: MODULE<level> time text". One is written when its level is not
-// above that of its module. Threads write until the very end, so a log is made with new and never destroyed.
+// The log of a program or a library: records "TAG[pid]: MODULE<level> time text". Records above the level of their
+// module are dropped. Threads write until the very end, so a log is made with new and never destroyed.
 #pragma once
 #include <atomic>
 #include <cstdarg>
@@ -15,7 +15,7 @@ public:
         std::vector<const char*> modules; // the first means all of them
         size_t longestRecord;
         bool isColoured;    // on the console: errors red, warnings yellow
-        int patience = 100; // milliseconds for a busy system log; once it hangs, nobody waits
+        int patience = 100; // milliseconds to wait for a busy system log; then drops records until it recovers
     };
     enum Option {
         SYSTEM_LOG = 1,
@@ -32,16 +32,16 @@ public:
     explicit CModuleLog(const Form& form);
     ~CModuleLog() = delete;
 
-    // Both set every level back to 4. Start writes a first record about itself; its tag is used for a system log only.
+    // Both reset every level to 4. Start also logs its options, and sets the tag only for a system log.
     void Start(const char* tag, unsigned options, Callback callback);
     void Reset(unsigned options, Callback callback, const char* file = nullptr);
     void SetSinks(unsigned options, const char* file = nullptr);
-    void SetTag(const char* tag); // four characters count; null: the form's
+    void SetTag(const char* tag); // only four characters are used; null: the tag of the form
 
     const char* Name(int module) const;        // null: no such module
     int Level(int module) const;               // -1: no such module
     int SetLevel(int module, int level);       // the previous level, 0 for all modules, or -1: no such module
-    int SetLevel(const char* name, int level); // five characters count, up to a blank; -EINVAL: no such module
+    int SetLevel(const char* name, int level); // compares five characters, up to a blank; -EINVAL: no such module
 
     void Write(int module, int level, const char* format, va_list arguments) __attribute__((format(printf, 4, 0)));
 

@@ -12,7 +12,7 @@
 #include <memory>
 #include "WholeFile.h"
 
-// An existing file that cannot be read is not missing: it lets nobody log in.
+// An unreadable file does not count as missing: nobody can log in then, not even with the passwords of a new phone.
 static bool IsMissing(const char* path) { return access(path, F_OK) != 0 && errno == ENOENT; }
 
 filePassword::filePassword() : filePassword(IsMissing(kPhoneUsers) ? "/phone/factory/data/htpasswd" : kPhoneUsers) {}
@@ -21,7 +21,7 @@ filePassword::filePassword(const char* path)
 {
     std::ifstream file(path);
     for (std::string line; std::getline(file, line);) {
-        if (m_users.empty() && line.compare(0, 3, "\xEF\xBB\xBF") == 0)        // editors put it at the beginning
+        if (m_users.empty() && line.compare(0, 3, "\xEF\xBB\xBF") == 0)        // byte order mark of an editor
             line.erase(0, 3);
         line.erase(line.find_last_not_of('\r') + 1);
         const size_t colon = line.find(':');
@@ -87,7 +87,7 @@ std::string filePassword::GetEncrypted(const char* user) const
 
 std::string filePassword::GetNameInFile(const std::string& loginName, const std::string& oldName) const
 {
-    constexpr const char* kOldNames[] = {"admin", "var", "user"};          // these names keep their own lines
+    constexpr const char* kOldNames[] = {"admin", "var", "user"};          // their lines stay with the original users
     const bool isTaken = std::find(std::begin(kOldNames), std::end(kOldNames), loginName) != std::end(kOldNames);
     const bool hasLine = std::any_of(m_users.begin(), m_users.end(), [&](const User& user) {
         return user.name == loginName;
@@ -120,7 +120,7 @@ static std::string NewSalt()
 {
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];
     if (!crypt_gensalt_rn("$6$", 0, nullptr, 0, salt, sizeof salt))
-        abort();                                // without random bytes
+        abort();                                // no random bytes for the salt
     return salt;
 }
 

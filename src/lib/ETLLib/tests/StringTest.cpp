@@ -20,7 +20,7 @@ TEST(String, Changing_a_copy_does_not_change_the_original)
     EXPECT_STREQ(first, "gate");
     EXPECT_TRUE(copy.IsEmpty());
     copy = first;
-    copy = "7";                             // shorter than what it shared
+    copy = "7";                             // shorter than the shared text
     EXPECT_STREQ(copy, "7");
 }
 
