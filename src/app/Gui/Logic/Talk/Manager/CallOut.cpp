@@ -33,7 +33,7 @@ bool CTalklogicManager::EnterCallOut(const DialTarget& party, bool confOnTalk, c
         PlaceEmergencyCall(party).m_bConfOnTalk = confOnTalk;
         return true;
     }
-    const std::string known = VisiblePrefix(party.strNumber);   // the user has to type its password again
+    const std::string known = VisiblePrefix(party.strNumber);   // the user has to type the password again
     if (!known.empty()) {
         EnterDialUI(known, party.account, CALLOUT_NORMAL);
         return true;
@@ -63,8 +63,8 @@ bool CTalklogicManager::Redial()
     return EnterCallOut(last, false, nullptr);
 }
 
-// Opens a session for the call and holds all others. Null, with nothing held, if there are too many calls or the
-// session in focus allows no other one; `taken`: it has used the number itself, or told the user why not.
+// Opens a session for the call and holds all others. Returns null and holds nothing if there are too many calls, or if
+// the session in focus allows no other call. `taken`: that session has used the number, or told the user why not.
 CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount* account, bool& taken)
 {
     CBaseSession* focused = Sessions().GetFocusedSession();
@@ -72,7 +72,7 @@ CSingleSession* CTalklogicManager::OpenCall(const std::string& number, CAccount*
         return nullptr;
     if (ProcessBeforeCallOut(number, account))
         return OpenSession(account);
-    taken = !routineOf<CRingingRoutine>(Sessions().GetFocusedSession());        // a ringing call refuses it
+    taken = !routineOf<CRingingRoutine>(Sessions().GetFocusedSession());        // a ringing call has not used it
     if (taken)
         ExitOtherModule();
     return nullptr;
@@ -167,7 +167,7 @@ static int AddParameters(std::string& address, const CCallInfo& info, const Call
     return flags;
 }
 
-// Moves the call to another line if its own has failed since it was begun. Returns the number as dialled there.
+// Moves the call to another line if its own line has failed since the call began. Returns the number as dialled there.
 std::string CTalklogicManager::ReplaceFailedLine(CCallInfo& info, const std::string& number, bool dialPlan) const
 {
     const CAccount* const line = info.m_pSipAccount;
@@ -206,11 +206,11 @@ bool CTalklogicManager::CallOut(CCallInfo* info, const std::string& number, cons
     RebindLineKey(*info, chosen);
     std::string called, host;
     GetSipInfoFromURI(info->m_tRemoteInfo.m_strNumber, called, host);
-    if (IsEmergencyCall(called, param))         // the dial plan has made it one
+    if (IsEmergencyCall(called, param))         // the dial plan has turned it into an emergency number
         return InviteEmergency(*info, called, name, failure);
     info->m_options = options;
     info->HidePassword();
-    const auto isForbidden = [&](const CAccount* line) {        // before or after the dial plan has rewritten it
+    const auto isForbidden = [&](const CAccount* line) {        // as typed, or as rewritten by the dial plan
         const int id = line ? line->GetAccountId() : -1;
         return DialRules().IsBlockOutNumber(called, id) || DialRules().IsBlockOutNumber(info->m_strDialled, id);
     };
@@ -257,7 +257,7 @@ bool CTalklogicManager::Invite(CCallInfo& info, const std::string& address, int 
 
 // Requests of other programs
 
-// "200&local_number=300" into its two numbers.
+// Splits "200&local_number=300" into its two numbers.
 static bool SplitAt(const std::string& mark, std::string& text, std::string& rest)
 {
     const size_t at = text.find(mark);
@@ -293,7 +293,7 @@ int CTalklogicManager::ProcessMakeCallMessage(msgObject& msg)
     param.m_bDialPlan = server.empty();
     DialTarget party{server.empty() ? user : user + "@" + server, "", accountId};
     if (accountId == -1 && !lineNumber.empty()) {
-        GetSipInfoFromURI(lineNumber, user, server);            // without "@" it is on the server of the number
+        GetSipInfoFromURI(lineNumber, user, server);            // without "@", the line is on the number's server
         party = PartyOfCall(party.strNumber, "", user, server);
     }
     if (added)

@@ -24,8 +24,8 @@ void CRuleData::SetLineId(const std::string& text)
             listLineId.push_back(line);
 }
 
-// A user writes "x" for any character, "." for any number of them, and "*" for the key. A "+" with nothing before it
-// that could be repeated is that of a country code.
+// In a user's pattern, "x" is any character, "." any number of characters, and "*" the key. A "+" with nothing before
+// it that could be repeated is an ordinary character, as in a country code.
 static std::string ToRegularExpression(std::string pattern)
 {
     for (size_t at = pattern.find('+'); at != std::string::npos; at = pattern.find('+', at + 2))

@@ -98,7 +98,7 @@ bool CTalklogicManager::EnterRetrieveParkUI(const ETL_StringHelper::chReferenceS
     return session && StartDialing(session, ROUTINE_RETRIEVE_PARK, nullptr);
 }
 
-// A call that the key of a monitored party picks up is bound to the key later, once the call is there.
+// False if the key picks up a call of the monitored party: that call is bound to the key later, once it is there.
 static bool IsBoundToItsCall(const CDssKeyBindSession& key)
 {
     const auto* party = dynamic_cast<const CDssKeyBLFBase*>(&key);
@@ -125,7 +125,7 @@ bool CTalklogicManager::CallOutByDsskey(CDssKeyBindSession* key, bool skipCheck,
     const bool own = IsBoundToItsCall(*key);
     if (own)
         Keys().AddBinder(session, key, false);
-    const std::string name = own ? "" : key->GetLabel();        // until the server tells who calls there
+    const std::string name = own ? "" : key->GetLabel();        // shown until the server reports the caller
     PlaceCall(session, target, key->PicksUp() && !name.empty() ? "Pickup: " + name : name, &param);
     return true;
 }
@@ -182,7 +182,7 @@ bool CTalklogicManager::StartByDsskey(CDssKey* key, bool skipCheck)
     }
 }
 
-// When the party that the key monitors is calling this phone, the key answers.
+// Answers the call if the party that the key monitors is calling this phone.
 bool CTalklogicManager::AnswerMonitoredParty(CDssKey* key) const
 {
     auto* const party = key->GetDsskeyType() == DSSKEY_INTERCOM ? nullptr : dynamic_cast<CDssKeyBLFBase*>(key);

@@ -26,10 +26,10 @@ bool talkLogic_IsEmergencyCall(const std::string& number, const CallOut_Param& o
     return !isForColleague && keyGuard_IsEmergencyNumber(number.c_str());
 }
 
-// Lines to try, best first: registered ones before the others; among equals that of the number's server, the
-// colleague's, the chosen one, the default one. A line that lately rejected an emergency call goes behind its equals,
-// the latest last. It stays before unregistered ones: a rejection is instant, a dead server costs a timeout. Rejections
-// do not count if the number may be a colleague's: on another line it belongs to somebody else.
+// Lines to try, best first. Registered lines come before the others. Among equals, the order is: the line of the
+// number's server, the colleague's, the chosen, the default line. Lines that recently rejected an emergency call go
+// behind their equals, the latest last. They stay before unregistered lines: a rejection is instant, a dead server
+// costs a timeout. Rejections do not count if the number may be a colleague's: other lines would reach somebody else.
 std::vector<CAccount*> CTalklogicManager::EmergencyLines(const CCallInfo& call, const std::string& number) const
 {
     CAccountManager& manager = *CAccountManager::GetInstance();
@@ -62,7 +62,7 @@ CCallInfo& CTalklogicManager::PlaceEmergencyCall(const DialTarget& party, CDssKe
         return ResumeCall(*call);
     CAccount* const line = CAccountManager::GetInstance()->GetAccountByAccountId(party.account);
     CSingleSession* const session = OpenSession(line, true);
-    Keys().DeleteBindByDsskey(key);             // its last call may still show why it ended
+    Keys().DeleteBindByDsskey(key);             // the key's last call may still show why it ended
     Keys().AddBinder(session, key, false);
     PlaceEmergencyCall(session, party);
     Sessions().SetFocusSession(session);
@@ -81,7 +81,7 @@ void CTalklogicManager::PlaceEmergencyCall(CSingleSession* session, const DialTa
         session->EnterRoutine(ROUTINE_FINISHED, CallEnd{CALL_END_NO_NETWORK});
         return;
     }
-    session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // hanging up must not transfer anybody to it
+    session->SetSponsorSession(SPONSOR_TRAN, nullptr);          // hanging up must not transfer anybody to this call
     ProcessBeforeAnswerCall(session);           // ends other calls that are still being placed
     StopAutoRedial();
     CCallInfo& info = *session->GetCallInfo();
@@ -208,7 +208,7 @@ static bool IsNumberReached(const CCallInfo& call, int code)
            (call.m_colleaguesLine != -1 && (code == kNoAnswer || code == kDeclined));
 }
 
-// Not a call to which the emergency centre has transferred the user: its server has to retry that one.
+// Does not retry a call to which the emergency centre has transferred the user: the centre's server has to.
 bool CTalklogicManager::RetryEmergencyCall(CSingleSession* session, int code)
 {
     CCallInfo& info = *session->GetCallInfo();

@@ -9,8 +9,8 @@ class CMuting {
 public:
     explicit CMuting(CTalklogicManager& core) : m_core(core) {}
     bool IsMuted() const { return m_isRequested && !m_isSuspended; }
-    void Set(bool mute, CBaseSession* session); // by the user, in this call; null: in none
-    void Start(CBaseSession& session);          // an intercom call begins muted; ends with the call
+    void Set(bool mute, CBaseSession* session); // by the user; session: the call in which he has done so, or null
+    void Start(CBaseSession& session);          // mutes an intercom call from its start until its end
     // Derives the state from the calls. Call it after each event, and when a session has `ended`.
     void Update(CBaseSession* ended = nullptr);
 

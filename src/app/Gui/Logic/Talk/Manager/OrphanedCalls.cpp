@@ -52,7 +52,7 @@ void COrphanedCalls::Log()
     CallLog_SetTalks({});
 }
 
-// Each change is written to disk, so a display name that arrives later does not count as one.
+// Each change costs a write to disk, so a display name that arrives later does not count as a change.
 void COrphanedCalls::SaveAnswered(const CSessionManager& sessions)
 {
     std::list<CallLogAddItemData> talks;

@@ -8,7 +8,7 @@ class CSessionManager;
 class COrphanedCalls {
 public:
     static void End();                          // the calls of a phoneui that has crashed
-    // Adds the answered ones to the call log, for the history, redial and call return. Call after the log was loaded.
+    // Adds the answered calls to the call log, for the history, redial and call return. Call after the log was loaded.
     static void Log();
     void Save(const CSessionManager& sessions);
 

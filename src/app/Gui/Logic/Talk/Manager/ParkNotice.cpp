@@ -10,7 +10,7 @@
 #include "configParser.h"
 #include "messageData.h"
 
-// Each line has one at most.
+// A line has one notice at most.
 static CSingleSession* FindNotice(const CSessionManager& sessions, int accountId)
 {
     return sessions.FindCall([=](CSingleSession* session) {
@@ -62,7 +62,7 @@ int CTalklogicManager::EnterCallParkNotify(msgObject& msg)
     CSingleSession* const former = FindNotice(Sessions(), account->GetAccountId());
     const DataParkNotify parked = ParkedCall(msg);
     if (former && routineOf<CParkNotifyRoutine>(former)->Shows(parked))
-        return 0;                               // the server repeats itself
+        return 0;                               // the server has repeated the message
     CloseEndedCalls();
     CSingleSession* session = Sessions().NewSession();
     if (!session)

@@ -28,8 +28,8 @@ bool CTalklogicManager::ProcessAction(int sessionId, const DataUI2Logic& action)
     return false;
 }
 
-// Keys that hang up end the active call, whichever one is on the screen. But the speaker key answers a call that rings
-// there.
+// Keys that hang up end the active call, whichever call is on the screen. But if a call rings there, the speaker key
+// answers it.
 static CBaseSession* FindKeyReceiver(int channelKey, CBaseSession* shown)
 {
     const bool answers = channelKey == PHONE_KEY_HANDFREE && shown->IsRingingSession();
@@ -44,7 +44,7 @@ static bool SendsNumber(const DataUI2Logic& action)
            (action.eAction == TALK_ACTION_TRAN && action.wParam == 0);
 }
 
-// An emergency number is called from every screen where a number is entered, even if that asks for a transfer target.
+// An emergency number is called from every screen where a number is entered, even if that is for a transfer target.
 bool CTalklogicManager::PlaceIfEmergency(CBaseSession* session, const DataUI2Logic& action)
 {
     const auto* entry = SendsNumber(action) ? session->GetDataToUI().As<DataDial>() : nullptr;
@@ -64,7 +64,7 @@ bool CTalklogicManager::PlaceIfEmergency(CBaseSession* session, const DataUI2Log
     return true;
 }
 
-// True when nobody else may use the key.
+// True if no other handler may get the key.
 bool CTalklogicManager::ProcessKeyPress(CBaseSession* session, int key, const std::string* softkey)
 {
     bool passOn = true;
@@ -153,11 +153,11 @@ bool CTalklogicManager::DispatchKey(CBaseSession* inFront, CDssKey* key)
     CBaseSession* own = callKey ? Keys().GetSessionByDsskey(callKey) : nullptr;
     if (!own)
         return inFront->ProcessNoBindDsskey(key);
-    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();        // then the key only shows it
+    const bool isBehindPage = UIManager_GetTopWindow() && !UIManager_IsInTalk();        // the key only shows the call
     if (own == inFront)
         return isBehindPage || own->ProcessFocusSessionInDsskey(callKey);
     Sessions().ProcessBeforeSwitchSession();
-    own = Keys().GetSessionByDsskey(callKey);   // it may have ended together with the one in front
+    own = Keys().GetSessionByDsskey(callKey);   // that call may have ended with the one in front
     const bool used = own && own->ProcessUnFocusSessionInDsskey(callKey);
     own = Keys().GetSessionByDsskey(callKey);
     if (own && key->GetDsskeyType() == DSSKEY_LINE)

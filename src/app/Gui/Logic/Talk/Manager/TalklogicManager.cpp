@@ -153,7 +153,7 @@ bool CTalklogicManager::OnCallNumber(msgObject& msg)
     return false;
 }
 
-// The answer names no call: it goes to the first one that waits for a line.
+// The answer names no call: it goes to the first call that waits for a line.
 bool CTalklogicManager::OnSeizeLine(msgObject& msg)
 {
     return m_sessions->FindCall([&](CSingleSession* c) { return c->OnSIPMsg(msg); });
