@@ -227,7 +227,7 @@ DialTarget LastCaller()
                        configParser_GetConfigString("CallReturnServer"));
 }
 
-// Talk parameters
+// Media parameters
 
 bool VoiceParamCompare(const VOICE_PARAM* a, const VOICE_PARAM* b)
 {

@@ -198,7 +198,7 @@ CallLogAddItemData CCallInfo::GetLogEntry() const
     const std::string& first = m_tOriginalRemoteInfo.m_strNumber;
     if (log.type == CALL_TYPE_OUT && (first.empty() || IsSameCallee(remote.m_strNumber, first))) {
         const std::string& called = first.empty() ? remote.m_strNumber : first;
-        log.remoteNumber = m_strDialled.empty() ? called : HidePSW(m_strDialled);       // the dial plan applies again
+        log.remoteNumber = m_strDialled.empty() ? called : HidePSW(m_strDialled);       // redial applies the dial plan
     }
     if (log.type == CALL_TYPE_FORWARDED)
         log.accountServer = m_pSipAccount->GetServerName();

@@ -42,7 +42,7 @@ static std::string ServerOf(const DialTarget& party)
 {
     const std::string own = CAccountManager::GetInstance()->GetCurrentOrLastServer(party.account);
     std::string user, server = party.server;
-    GetSipInfoFromURI(party.strNumber, user, server);           // the number may include one
+    GetSipInfoFromURI(party.strNumber, user, server);           // the number may include a server
     return own.empty() ? server : own;
 }
 

@@ -6,7 +6,7 @@ class CAccount;
 
 struct DialTarget {
     std::string strNumber{}, strName{};
-    int account = -1;                           // the number's line; -1: the one that calls, or a deleted one
+    int account = -1;                           // line of the number; -1: the calling line, or one that was deleted
     std::string server{};                       // of a deleted line
     bool operator==(const DialTarget& other) const;
 };

@@ -32,7 +32,7 @@ static bool RedrawIf(bool changed)
     return changed;
 }
 
-// The call's state when it is of this kind, else null.
+// The call's routine if it is of this kind, else null.
 template <class Routine>
 static Routine* RoutineOfCall(int callId) { return routineOf<Routine>(Sessions().GetSessionByCallID(callId)); }
 template <class Routine>
