@@ -111,7 +111,7 @@ bool CUIRegionBase::ProcessKey(int key)
     const bool takesLine = line != -1 || key == PHONE_KEY_HANDFREE || key == PHONE_KEY_OFF_HOOK;
     if (takesLine && (GetMainWndInstance()->ScreenGuard().IgnoresPress() ||
                       inputHook_GuardOf(PHONE_KEY_HANDFREE).IgnoresPress()))
-        return false;                           // meant for the screen before the page, or for a call in front of it
+        return false;                           // meant for the last screen, or for a call that covered the page
     if (line != -1) {
         const XBLineKey lineKey = {DSSKEYINFO(DMT_LINEKEY_MODULE, line, -1), item};
         return xmlbrowser_OnAction(m_elementId, XB_ACTION_LINEKEY, &lineKey);

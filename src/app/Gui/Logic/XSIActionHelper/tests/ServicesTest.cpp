@@ -138,7 +138,7 @@ TEST_F(XsiServices, A_call_is_parked_only_if_it_can_be_identified)
         {held + talk, "202", "+49301234202", "0301234202", false, "PUT calls/talk/Park"},
         {held + talk, "202", "", "anonymous", false, "PUT calls/talk/Park"},
         {held + talk, "", "", "anonymous", false, ""},          // both calls on the server fit
-        {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // both from one company
+        {held + talk, "+49301234202", "+49301234202", "+49301234202", false, ""},       // two calls from one company
         {held + talk, "+49301234202", "+49301234202", "+49301234202", false, "", "0301234202"},
         {held, "202", "", "0301234202", false, ""},             // the far end has just hung up
         {held + talk, "202", "+49301234202", "0301234202", true, ""},

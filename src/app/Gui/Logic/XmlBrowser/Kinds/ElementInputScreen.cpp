@@ -37,7 +37,7 @@ static InputField ReadField(const pugi::xml_node& node, const InputAttr& attr)
 
 static void AddField(const InputField& field, ItemList<InputField>& fields)
 {
-    constexpr int kMaxFields = 100;             // more hardly fit into the address that submits them
+    constexpr int kMaxFields = 100;             // more would hardly fit into the submitted URL
     if (!field.parameter.empty() && fields.size() < kMaxFields)
         fields.Add(field);
 }
