@@ -1,4 +1,4 @@
-// A thread that runs the tasks of other threads one at a time, and in between its tick when that is due.
+// A thread that runs the tasks of other threads one at a time, and its own tick function when that is due.
 // Data that only these functions use needs no lock.
 #pragma once
 #include <chrono>

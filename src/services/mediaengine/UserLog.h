@@ -1,4 +1,4 @@
-// A log file of the calling thread's own: "/tmp/usrlog_pidPID_tidTID.2.txt", and ".1.txt" with what came before.
+// A log file for each thread: "/tmp/usrlog_pidPID_tidTID.2.txt", and ".1.txt" with the older records.
 // Nothing in this phone writes one.
 #pragma once
 #include <cstdio>

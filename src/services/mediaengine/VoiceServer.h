@@ -36,7 +36,7 @@ private:
     struct Talk {
         int callId;
         TalkParam param;
-        bool isSilenced = false;                // while a tone plays in its place
+        bool isSilenced = false;                // received audio is muted while a tone plays
     };
     struct Digit { int callId, digit; };
     struct Voice {                              // created before its users and destroyed after them
@@ -98,7 +98,7 @@ private:
     bool m_adaptsToRtp = false;
     int m_toneState = 1;                        // lParam of the PLAY_TONE that plays, 1 without a tone
     std::deque<Digit> m_digits;                 // typed faster than the far end can tell them apart
-    IntervalTimer m_digitTimer;                 // until the next one may be sent
+    IntervalTimer m_digitTimer;                 // until the next digit may be sent
     std::thread m_adaptation;
     std::atomic<bool> m_isAdapting{false};
     Voice m_voice;

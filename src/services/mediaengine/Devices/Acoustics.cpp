@@ -16,7 +16,7 @@ struct Field {
     const char* rangeError;                     // null: the value is limited to its range
     const char* setError;
     const char* queryError;
-    CancellerType type = EPT_ECAN_TYPE_ANY;     // the only one that has this field
+    CancellerType type = EPT_ECAN_TYPE_ANY;     // the only type that has this field
     const char* typeError = nullptr;
 };
 
@@ -109,7 +109,7 @@ int CAcoustics::Query(int device, int fields, device_parm& parm) const
 
 int CAcoustics::Set(int device, int fields, const device_parm& parm) const
 {
-    const Field& enable = kFields[0];           // goes last, when everything else is in place
+    const Field& enable = kFields[0];           // written last, when the device has its other settings
     for (const Field& field : kFields)
         if (&field != &enable && (fields & field.mask))
             if (const int error = SetField(m_endpoint, device, field, parm.*field.value))

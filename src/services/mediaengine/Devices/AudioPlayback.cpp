@@ -69,7 +69,7 @@ void CAudioLayer::PlaySamples(int file, const WaveInfo& wave, int loop)
         if (size <= 0)
             break;
         if (!WriteSamples(block, size))
-            std::this_thread::sleep_for(kBlockTime);            // nobody hears it, but playback keeps its pace
+            std::this_thread::sleep_for(kBlockTime);            // no codec plays the block: waits for its duration
         position += size;
     }
     close(file);

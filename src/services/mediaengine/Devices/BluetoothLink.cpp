@@ -81,7 +81,7 @@ void CBluetoothLink::Set()
         if (ConnectHeadset())
             return;
         shutdown(m_service, SHUT_RDWR);         // makes the service release the headset
-        m_hasFailed = true;                     // before the log line, whose reader may retry at once
+        m_hasFailed = true;                     // set before logging, since a reader of the log may retry at once
         EngineLog(LOG_IMSC, 3, "Setup bt failed\n");
     });
 }

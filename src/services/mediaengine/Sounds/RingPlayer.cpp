@@ -61,7 +61,7 @@ CRingPlayer::~CRingPlayer()
 int CRingPlayer::Configure(int priority, int lead, int lateness)
 {
     errno = SetPriority(m_thread.Handle(), priority);
-    if (errno)                                  // plays all the same, only less evenly on a busy phone
+    if (errno)                                  // the ring still plays, but less evenly on a busy phone
         EngineLog(LOG_IIPP, 4, "failed to set shced param,%m\n");
     return m_thread.Call([&] {
         if (lead > 0)

@@ -62,7 +62,7 @@ private:
     std::chrono::milliseconds m_lead{9}, m_lateness{60};
 
     std::string m_path;
-    PacketFormat m_given{}, m_format{};         // 0 in the first: as the file says
+    PacketFormat m_given{}, m_format{};         // 0 in m_given: use the value of the file
     int m_file = -1;
     WaveInfo m_wave;
     int m_position = 0;
@@ -70,7 +70,7 @@ private:
     int m_loops = 0, m_loopsLeft = 0;
 
     std::vector<uint8_t> m_packet;              // the next one, with room for its RTP header
-    bool m_isRead = false;                      // whether it holds sound
+    bool m_isRead = false;                      // m_packet holds sound
     uint16_t m_sequence = 0;
     uint32_t m_timestamp = 0, m_ssrc = 0;
 

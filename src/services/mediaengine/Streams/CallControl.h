@@ -110,7 +110,7 @@ private:
     struct Stream {
         StreamState state = STREAM_NONE;
         bool inConference = false;
-        int device = -1;                        // the one it was attached to
+        int device = -1;                        // to which the stream was last attached
         std::atomic<bool> isAttached{false};    // the ring player's thread reads it, too
     };
 

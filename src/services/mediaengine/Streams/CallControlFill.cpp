@@ -133,7 +133,7 @@ void CCallControl::ClearRtcpAddress(stream_parm& parm)
     parm.rtcpAddress = {};
 }
 
-// The second copy is only for an earlier stream that continues: an ssrc or sequence of 0 is not stored there.
+// Also stores values other than 0 in the second copy, which only a stream that continues an earlier one needs.
 void CCallControl::FillSsrc(stream_parm& parm, uint32_t ssrc, uint32_t sequence)
 {
     EngineLog(LOG_ICCU, 6, "ccu fill ssrc 0x%X seq num %u\n", ssrc, sequence);
