@@ -50,7 +50,8 @@ void LogTo(const std::string& address)
     newSystem(("syslogd -S -R " + address).c_str());
 }
 
-// On a thread of its own, so that a slow name server blocks nothing else. An answer after the next start is ignored.
+// Looks up the server on a thread of its own, since this may take long. Ignores the answer if the remote log has been
+// started again meanwhile.
 void LookUpAndLogTo(const std::string& server, unsigned start)
 {
     std::thread([server, start] {

@@ -241,7 +241,7 @@ bool netServerObject::IsAddressMissing() const
     return m_info->wanType == WAN_DHCP && !complete;
 }
 
-// Waits about 15 s for both addresses of a DHCP phone, then goes on with what there is.
+// Waits about 15 s for both addresses of a DHCP phone, then continues with those that it has.
 int netServerObject::OnStartupStep(msgObject&)
 {
     NKPR_INFO("ontime startapp\n");

@@ -68,5 +68,5 @@ private:
     std::unique_ptr<netDeviceObject> m_device;
     std::optional<ETL_RegistryHelper::chRegistryMonitor> m_vlanMonitor;
     int m_startupCalls = 0;
-    bool m_complete = false;      // the start-up step has run
+    bool m_complete = false;      // the wait for the first addresses is over
 };

@@ -25,7 +25,7 @@ public:
     bool Bind(const std::string& interfaceName);      // from now on its frames arrive
     void ListenFor(uint32_t address);      // receive only frames from it, and discovery requests
     int Receive(std::optional<ArpFrame>& frame,
-                int milliseconds);      // size of the next one; 0: timeout, -1: error
+                int milliseconds);      // size of the next frame; 0: timeout, -1: error
     void DropWaiting();
 
 private:

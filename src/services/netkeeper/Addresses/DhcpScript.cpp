@@ -191,7 +191,7 @@ int OnDhcpIPv6Command()
     StoreIPv6DNS(info, event);
     if (event.reason == "EXPIRE6" || event.reason == "RELEASE6" || event.reason == "STOP6")
         DropIPv6Address(info);
-    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some only have name servers
+    else if (isUsed && IsIPv6HostText(event.address) && IsPrefixText(event.prefix)) // some only bring name servers
         StoreIPv6Address(info, event);
     msgBroadpostThreadMsg(BROAD_MSG_DHCP_TIME, 0, 0);
     return 0;

@@ -5,4 +5,4 @@
 enum DHCP_REASON { DHCP_DECONFIG, DHCP_LEASEFAIL, DHCP_RENEW, DHCP_BOUND };
 
 int OnDHCPCommand(int reason);
-int OnDhcpIPv6Command(); // 2: the event lacks what it needs
+int OnDhcpIPv6Command(); // 2: the event lacks required values

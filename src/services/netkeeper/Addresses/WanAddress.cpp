@@ -141,7 +141,7 @@ void RemoveStoredIPv6Address()
     const std::string address = IPv6Text(info.ipv6Address);
     if (IsIPv6HostText(address))
         RemoveInterfaceIPv6(GetWANInterfaceName(), address, std::to_string(info.ipv6Prefix));
-    if (info.ipv6State == ADDRESS_IN_USE)       // changed before the address is cleared
+    if (info.ipv6State == ADDRESS_IN_USE)       // first, since an address in use must not be empty
         info.ipv6State = ADDRESS_PENDING;
     std::fill_n(info.ipv6Address, 16, 0);
     info.ipv6Prefix = 0;

@@ -1,5 +1,5 @@
-// Addresses by DHCP: the service starts and stops the client program and watches that the address stays. What the
-// client learns arrives in DhcpScript.h, in a process of its own.
+// Addresses by DHCP: the service starts and stops the client program and watches that the address stays. The client
+// runs the functions of DhcpScript.h in another process to apply its leases.
 #pragma once
 #include <string>
 #include "netService.h"
@@ -27,7 +27,7 @@ protected:
 
     const char* const m_name; // in the log
     chThreadTimer m_lostTimer, m_clientTimer;
-    int m_client = 0; // at the last check
+    int m_client = 0; // its process id at the last check
 };
 
 class dhcpIPv4Server : public dhcpService {

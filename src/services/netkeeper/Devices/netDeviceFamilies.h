@@ -2,7 +2,7 @@
 #pragma once
 #include "netDeviceObject.h"
 
-// What all families have in common, each with programs of its own.
+// The functions that all families share. Each family has its own programs.
 class familyDevice : public netDeviceObject {
 public:
     int Set802dot1x() override;
@@ -35,7 +35,7 @@ private:
     static int FindVlanInterface();
     void RemoveVlanInterface();
 
-    int m_vlanInterface = FindVlanInterface();      // id of the one made last, perhaps before a restart; 0: none
+    int m_vlanInterface = FindVlanInterface();      // id of the existing VLAN, perhaps of an earlier run; 0: none
 };
 
 class q4x_netDeviceObj : public singlePortDevice {

@@ -38,7 +38,7 @@ uint32_t AskAddress(unsigned long request, const std::string& name)
     return address.sin_addr.s_addr;
 }
 
-// 32 hexadecimal digits, as the kernel's tables have them, as address text; empty for anything else.
+// Converts the 32 hexadecimal digits of the kernel's tables to an address text; empty for anything else.
 std::string AddressOfDigits(const std::string& digits)
 {
     std::string groups;

@@ -72,7 +72,7 @@ int taskLocalTime::BeforeThreadShutdown()
 void taskLocalTime::OpenLocalTimeServer()
 {
     NKPR_INFO("taskLocalTime::OpenLocalTimeServer\n");
-    SetCfgNTPEnable(1);         // a clock that was set by hand has stood still while the phone had no power
+    SetCfgNTPEnable(1);         // a clock that was set by hand is wrong after a power cut
     m_settings.MonitorSection(layoutTable::settingsFile, layoutTable::timeSection, this,
                               &taskLocalTime::OnTimeSettingChanged);
     LoadLocalTimeSetting();
@@ -290,7 +290,7 @@ int taskLocalTime::QueryNtpServer(const std::string& server, int port)
            (foundIPv4 && QueryAddress(server, reinterpret_cast<const sockaddr*>(&ipv4), sizeof ipv4));
 }
 
-// The request carries the time that the phone would have without its offsets.
+// The request contains the clock's time minus the offsets of local time. The server only sends it back.
 bool taskLocalTime::QueryAddress(const std::string& server, const sockaddr* address, socklen_t size)
 {
     chSocket socket;

@@ -44,7 +44,7 @@ public:
                        "until grep -qs started /tmp/dnsmasq.log; do sleep .01; done");
     }
 
-    // Calls it on a thread that is on the other host.
+    // Runs the function on a thread in the other host's network.
     void OnOtherHost(const std::function<void()>& call) const
     {
         std::thread([&] {

@@ -24,7 +24,7 @@ protected:
     }
     ~NetServer() override { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(&server); }
 
-    // On return the thread has handled what was posted before, and what it posted to itself meanwhile.
+    // Returns when the thread has handled all earlier messages, and those that it posted to itself meanwhile.
     void Settle()
     {
         for (int i = 0; i < 2; ++i)
