@@ -335,7 +335,7 @@ TEST_F(CallOut, The_dial_plan_applies_to_all_but_emergency_numbers)
     const struct {
         const char* dialled;
         int line;
-        const char* invite;                     // none: forbidden
+        const char* invite;                     // null: the dial plan forbids the call
     } kRows[] = {
         {"9123", 0, "sip0)sip:123@pbx"}, {"9", 0, "sip0)sip:0@pbx"}, {"7", 0, "sip0)sip:7@pbx"},
         {"5", 0, "sip0)sip:5@pbx"},      {"5", 1, "sip1)sip:55@pbx"},

@@ -117,7 +117,7 @@ private:
              }},
             {"speaks", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED_PREVIEW, call, 0, m_media); }},        // before the answer
             {"sounds", [&] { Sip(PHONE_MSG_CALL_RINGBACK, call, 1, m_media); }},
-            {"connects", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, call); }},       // its media come later
+            {"connects", [&] { Sip(PHONE_MSG_CALL_ESTABLISHED, call); }},       // media parameters come later
             {"parks", [&] { Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1); }},
             {"ends", [&] { Sip(PHONE_MSG_CALL_FINISHED, call); }},
             {"busy", [&] { Sip(PHONE_MSG_CALL_FAIL, call, 486); }},

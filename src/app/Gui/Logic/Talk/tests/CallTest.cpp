@@ -64,7 +64,7 @@ bool CAccount::PostSIPClientThreadMsg(int msg, unsigned wParam, int lParam) cons
     return PostSIPClientThreadMsgEx(msg, wParam, lParam, 0, nullptr);
 }
 
-// As the media engine: starts no voice without a remote address, and changes only existing ones.
+// Like the media engine: starts no audio without a remote address, and changes only running streams.
 static std::map<int, int32_t> g_voices;         // call id and direction
 static const VOICE_PARAM& Media(void* param) { return *static_cast<VOICE_PARAM*>(param); }
 static void Change(int callId, int32_t direction)

@@ -16,8 +16,8 @@
 
 class CallTest : public testing::Test {
 public:
-    // What the SIP client, the media engine and others were asked to do since the last call of Told. Without kinds all,
-    // else what begins with one of them: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log",
+    // What the SIP client, the media engine and others were asked to do since the last call of Told. With `kinds`,
+    // only what begins with one of them: "sip", "voice", "tone", "ring", "channel", "screen", "url", "lamp", "log",
     // "key", "listen", "page", "news", "browser" (whether pages of servers may come up), "headset" (its radio link
     // follows the call). "sip0 hang up(100,0)" is a request of line 0 about call 100 (MessageText.h).
     using List = std::vector<std::string>;
@@ -27,8 +27,8 @@ public:
     static std::string Heard();
 
     struct Neighbours {
-        bool blacklisted = false;               // each caller
-        bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: instead of the phone
+        bool blacklisted = false;               // every caller
+        bool doNotDisturb = false, serverRefuses = false;       // serverRefuses: the server rejects the calls
         int forward = 0;                        // the active ForwardType: to "3-00"; FORWARD_NO_ANSWER: after two rings
         std::string contactRing{};
         std::vector<std::shared_ptr<CDssKey>> keys{};
@@ -38,7 +38,7 @@ public:
         bool network = true;
         bool lifted = false;                    // the handset
         bool rings = false;                     // the speaker
-        bool page = false;                      // is in front
+        bool page = false;                      // a page covers the talk screen
         std::string input{};                    // the input line of the dial screen
         DialTarget marked{};                    // the contact selected below it
     };
@@ -50,11 +50,11 @@ protected:
 
     void Pass(int ms);                          // lets the time pass: timers run
 
-    // A call in this state, in focus. Its id is 100 + its place.
+    // A call in this state, in focus. Its call id is 100 + its place in the list.
     CSingleSession* Call(ROUTINE_STATE state, const RoutineData& data = nullptr);
     CSingleSession* InFocus() const { return dynamic_cast<CSingleSession*>(core.Sessions().GetFocusedSession()); }
 
-    // From the SIP client, about this call.
+    // Sends a message of the SIP client about this call.
     bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam = 0, const std::string& data = "");
     template <class Record> bool Sip(uint32_t id, const CSingleSession* call, intptr_t lParam, const Record& record)
     {

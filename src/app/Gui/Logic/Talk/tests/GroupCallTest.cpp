@@ -207,7 +207,7 @@ TEST_F(GroupCall, A_held_call_transferred_by_the_far_end_stays_silent_until_resu
         CBeTransferredSession* pair = Refer(call);
         Told();
         SipTo(200, PHONE_MSG_CALL_RINGBACK, 0);
-        SipTo(200, PHONE_MSG_CALL_RINGBACK, 1);                 // with voice
+        SipTo(200, PHONE_MSG_CALL_RINGBACK, 1);                 // with early media
         if (answered)
             SipTo(200, PHONE_MSG_CALL_ESTABLISHED);
         EXPECT_THAT(Told({"voice start", "tone 1"}), testing::IsEmpty());

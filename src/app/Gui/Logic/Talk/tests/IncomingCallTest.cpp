@@ -329,7 +329,7 @@ TEST_F(IncomingCall, An_intercom_call_is_muted_until_it_ends_if_configured)
 {
     Set("IntercomAllowance", "1");
     Set("IntercomBargeSwitch", "1");
-    Set("AllowMute", "0");                      // applies only to the key
+    Set("AllowMute", "0");                      // applies only to the mute key
     Call(ROUTINE_TALKING);
     for (const bool muted : {false, true}) {
         Set("IntercomMuteSwitch", muted ? "1" : "0");
@@ -400,7 +400,7 @@ TEST_F(IncomingCall, A_recalled_call_answered_from_a_notice_screen_opens_the_tal
     Set("BSFTActive", "1");
     CSingleSession* call = Call(ROUTINE_TALKING);
     routineOf<CTalkRoutine>(call)->BlindTransfer("300");
-    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);    // it comes back
+    Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);    // failed: the call comes back
     msgObject notice(CALLPARK_NOTIFY, 0, 1, 8, "201\0Bob");
     core.ProcessCallParkNotifyMsg(notice);
     core.Sessions().SetFocusSession(1);
@@ -477,7 +477,7 @@ TEST_F(IncomingCall, A_call_can_be_heard_and_answered_beside_any_notices_and_cal
                     EXPECT_TRUE(call->IsFocusedSession());
                     EXPECT_TRUE(ringsAloud());
                     CBaseSession* other = core.Sessions().Find([=](CBaseSession* s) { return s != call; });
-                    if (other) {                // the user switches to it
+                    if (other) {                // the user switches to the other call
                         core.Sessions().SetFocusSession(other);
                         EXPECT_TRUE(hearsWaitingTone());
                     }
@@ -493,7 +493,7 @@ TEST_F(IncomingCall, A_call_gets_the_focus_when_resumed_or_answered_even_by_remo
     CSingleSession *held = Call(ROUTINE_TALKING), *talk = Call(ROUTINE_TALKING);
     held->HoldSession(true);
     core.Sessions().SetFocusSession(talk);
-    Sip(PHONE_MSG_CLICK_TO_DIAL, held);         // a computer resumes it
+    Sip(PHONE_MSG_CLICK_TO_DIAL, held);         // a computer resumes the call
     EXPECT_TRUE(held->IsFocusedSession());
     CSingleSession *first = Ringing(7), *second = Ringing(8);
     Sip(PHONE_MSG_CLICK_TO_DIAL, second);

@@ -50,7 +50,7 @@ protected:
     }
     int AnyCall()
     {
-        std::vector<int> ids{7};                // of no call
+        std::vector<int> ids{7};                // 7 is no call
         for (CBaseSession* session : core.Sessions().GetSessionList())
             if (const CCallInfo* info = session->GetCallInfoAsSub())
                 ids.push_back(info->m_iCallID);

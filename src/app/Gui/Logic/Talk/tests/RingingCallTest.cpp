@@ -34,7 +34,7 @@ TEST_F(RingingCall, Answering_twice_sends_one_answer)
     Act(call, TALK_ACTION_ANSWER);
     EXPECT_THAT(Told({"channel", "sip"}), ElementsAre("channel " + std::to_string(CHANNEL_AUTO), "sip0 accept(100,0)"));
     EXPECT_EQ(StateOf(call), ROUTINE_RINGING);
-    Pass(500);                                  // the far end does not confirm it
+    Pass(500);                                  // the far end does not confirm the answer
     EXPECT_EQ(StateOf(call), ROUTINE_TALKING);
 }
 
@@ -145,7 +145,7 @@ TEST_F(RingingCall, Reject_Cancel_and_the_timeout_each_reject_a_ringing_call)
         EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 refuse(100,486)")) << row.action;
         EXPECT_EQ(Calls(), 0u);
     }
-    for (const char* seconds : {"0", "2"}) {    // nobody answers; 0: never
+    for (const char* seconds : {"0", "2"}) {    // until a call that nobody answers is rejected; 0: never
         Set("AutoRefuseTime", seconds);
         Ring();
         Pass(2001);
@@ -351,7 +351,7 @@ TEST_F(RingingCall, A_BLF_key_forwards_a_ringing_call_unless_it_can_pick_up_anot
     Told();
     EXPECT_FALSE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));
     EXPECT_THAT(Told({"sip"}), IsEmpty());
-    Set("DPickupCode", "");                     // so it cannot pick up
+    Set("DPickupCode", "");                     // so the key cannot pick up calls
     line->SetServerName("branch");              // on which 302 is another party
     neighbours.parties = {{"302", "Ben"}};
     EXPECT_TRUE(routineOf<CRingingRoutine>(call)->ProcessBLF(&key));

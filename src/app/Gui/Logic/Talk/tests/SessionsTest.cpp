@@ -370,7 +370,7 @@ TEST_F(Sessions, Calls_regain_audio_after_the_media_engine_restarts)
     Sip(PHONE_MSG_CALL_ESTABLISHED, call, 0, VOICE_PARAM());
     call->SetMute(1, false);
     EXPECT_EQ(startAnew(), (List{"voice start 100", "voice mute 100 1"}));
-    call->HoldSession(true);                    // its voice starts when it is resumed
+    call->HoldSession(true);                    // the audio starts when the call is resumed
     EXPECT_EQ(startAnew(), List{"voice mute 100 1"});
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(engine);
 }
@@ -390,7 +390,7 @@ TEST_F(Sessions, Calls_end_when_their_SIP_client_restarts)
     EXPECT_FALSE(sessions.IsSessionExist<CConnectingRoutine>(nullptr, false));
     Pass(10000);
     EXPECT_EQ(sessions.GetSessionListSize(false), 0);
-    EXPECT_EQ(Told({"sip"}), List{});           // a new call may have their ids
+    EXPECT_EQ(Told({"sip"}), List{});           // no request to end them: new calls may have their ids
     uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(client);
 }
 

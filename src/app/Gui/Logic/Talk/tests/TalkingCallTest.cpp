@@ -437,7 +437,7 @@ TEST_F(TalkingCall, A_recalled_call_uses_the_media_of_a_later_resume_although_it
     RoutineOf(call)->BlindTransfer("300");
     Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 1);
     Sip(PHONE_MSG_TRANSFER_RESULT, call, 1);
-    Sip(PHONE_MSG_CALL_REPLACED, call, 100, sipua_user_info_t{"Anna", "200", "pbx"});      // by itself
+    Sip(PHONE_MSG_CALL_REPLACED, call, 100, sipua_user_info_t{"Anna", "200", "pbx"});      // only the name changes
     Act(call, TALK_ACTION_ANSWER);
     media.audioRemotePort = 6000;
     Sip(PHONE_MSG_CALL_REMOTE_HOLD, call, 0, media);

@@ -64,7 +64,7 @@ protected:
 TEST_F(Voices, Audio_streams_match_the_state_of_the_calls)
 {
     const struct {
-        const char *steps, *voices;             // as Heard gives them
+        const char *steps, *voices;             // as Heard returns them
     } kRows[] = {
         // Before the answer
         {"dial, tone 100", ""},
