@@ -179,7 +179,7 @@ void CFrmTextMenu::SetFocusItem(int row)
 
 void CFrmTextMenu::showEvent(QShowEvent*) { SetFocusItem(m_focusRow); }
 
-// A tap opens an item. In directories, where this places a call, the item must be selected first, by a tap of its own.
+// A tap opens an item. In directories, where this places a call, a tap on an unselected item only selects it.
 void CFrmTextMenu::Tap(int row)
 {
     const bool again = row == m_focusRow;
