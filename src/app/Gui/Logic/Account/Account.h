@@ -1,7 +1,7 @@
 // One telephone line: a SIP account, or the PSTN line. GUI thread.
 //
-// Settings are read at each call, so a change is in force at once. Requests go to the line's thread in the SIP client,
-// which answers by events; false only means that there is no such thread.
+// Each function reads its setting anew, so a change takes effect at once. Requests go to the line's thread in the SIP
+// client, which answers by events; false only means that there is no such thread.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -17,7 +17,7 @@ constexpr int PSTN_ACCOUNT = -2;
 
 class CAccount {
 public:
-    // The path "…/sipAccount3.cfg" names account 3 when the id is -1. False when it names none.
+    // With id -1, takes the id from the path: 3 from "…/sipAccount3.cfg". False if the path has none.
     bool LoadAccountFromConfig(const char* path, int id);
     bool LoadAccountFromPSTN();
     void PrintAccoutInfo() const;
@@ -107,7 +107,7 @@ private:
 
     int m_accountId = -1;
     LINE_STATE m_state = LINE_DISABLED;
-    std::string m_mailbox;                      // user and server, as loaded, whose voice mail is counted
+    std::string m_mailbox;                      // "user@server", as loaded: owner of the counted voice mail
     std::string m_serverName;
     int m_failId = 0;
     std::string m_failInfo;

@@ -98,9 +98,9 @@ void CAccountManager::LoadLineAccountById(int id)
     if (account.GetUnReadVoiceMailCount() != unread)
         EtlMsgHandler_NotifyApp(false, ACCOUNT_VOICEMAIL_CHANGED, 0, 0);
     if (id == m_defaultId) {
-        m_default = GetAccountByAccountId(id);          // stays the default until a report tells otherwise
+        m_default = GetAccountByAccountId(id);          // stays the default until the next line report
         if (account.GetAccountState() == LINE_DISABLED)
-            SetDefaultAccount(GetUsableAccount(false)); // that report may have come already
+            SetDefaultAccount(GetUsableAccount(false)); // its last report may have come already
     }
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
@@ -185,7 +185,7 @@ CAccount* CAccountManager::GetAccountByFullName(const char* name)
     return FindFirst([=](const CAccount& a) { return a.GetUserName() + "@" + a.GetServerName() == name; });
 }
 
-// Checks all servers of the line: a past call may have used another one than is used now.
+// Checks all servers of the line, since a past call may not have used the current one.
 static bool HasServer(const CAccount& line, const std::string& server)
 {
     const LineServers servers = ServersOf(line.GetAccountId());
@@ -451,7 +451,7 @@ void CAccountManager::AutoSetAccount()
     configParser_SetConfigInt("EnableAutoSetAccount", 0);
 }
 
-// Otherwise calls would still go where the last user has forwarded them. Account -1: the phone's settings.
+// Otherwise calls would still be forwarded to the last user's targets. Account -1: the phone's settings.
 static void DisableForwardingAndDnd(int account)
 {
     Store(AwaySettingOf(account, "DndStatus"), "0");

@@ -1,6 +1,5 @@
-// The phone's lines: loaded from their files, followed by the SIP client's reports, one of them the default. Records
-// keep their address for the life of the process: an erased one is no longer found, but stays for the calls that point
-// to it.
+// The phone's lines, loaded from their files and updated by the SIP client's reports. One of them is the default.
+// Pointers to a line stay valid until the process ends: calls may use an erased line that can no longer be found.
 #pragma once
 #include <array>
 #include <list>
@@ -25,12 +24,12 @@ public:
     // Null when there is none. The account for calls to IP addresses is only found while these are allowed.
     CAccount* GetAccountByAccountId(int id);
     CAccount* GetAccountBySIPName(const char* user, const char* server);        // null server: any
-    CAccount* GetAccountByServerName(const char* server);                       // one that can call, if there is any
+    CAccount* GetAccountByServerName(const char* server);                       // preferably one that can call
     CAccount* GetAccountByFullName(const char* name);                           // "user@server"
     // The account of a past call, else another one on the same server. Null if no account is on that server any more.
     CAccount* GetAccountOfCall(const std::string& user, const std::string& server);
-    // The server that knows the numbers of the account's keys and contacts, also after the account was emptied. "": it
-    // never worked.
+    // The account's server. If it has none now, the last one where it was registered, since the numbers of its keys and
+    // contacts belong there; "" if it never was.
     std::string GetCurrentOrLastServer(int id);
     CAccount* GetDirectIPAccount();
     CAccount* GetNoEmptyServerAccount();
@@ -42,7 +41,7 @@ public:
     int GetMaxAccountNum(bool onlySIP) const { return onlySIP ? SIP_LINES : kSlots; }
     bool IsAllAccountDisable();
     bool IsAllowIPCall() const;
-    bool HasSeveralServers();                   // a number may then be somebody else's on another line
+    bool HasSeveralServers();                   // the same number may then belong to different people
 
     CAccount* GetDefaultAccount() const { return m_default; }
     int GetDefaultAccountID() const { return m_defaultId; }

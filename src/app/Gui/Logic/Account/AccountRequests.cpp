@@ -1,4 +1,4 @@
-// What the line asks of its thread in the SIP client.
+// Requests to the line's thread in the SIP client.
 #include "Account.h"
 #include "DeviceLib.h"
 #include "configParser.h"

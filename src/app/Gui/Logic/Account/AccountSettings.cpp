@@ -1,4 +1,4 @@
-// The settings of an account. The PSTN line has none of its own and answers without reading them.
+// The settings of an account. The PSTN line has no settings: most functions return fixed values for it.
 #include <algorithm>
 #include "Account.h"
 #include "CallCenter.h"
@@ -68,7 +68,7 @@ std::string CAccount::GetDisplayName() const
     return name.empty() ? user : name;
 }
 
-// A line that a guest has logged in to shows his name.
+// While a guest is logged in to the line, returns the guest's name.
 std::string CAccount::GetLabel() const
 {
     if (IsPSTNAccount())

@@ -154,7 +154,7 @@ TEST_F(Lines, The_line_of_a_past_call_is_found_by_its_server_even_if_its_user_na
 
 TEST_F(Lines, A_configuration_change_updates_the_account_object_in_place)
 {
-    const CAccount* call = acc_GetAccountByAccountID(2);        // as a call in progress keeps it
+    const CAccount* call = acc_GetAccountByAccountID(2);        // a call in progress keeps such a pointer
     Set("AccountSIPServerHost", 2, "backup");
     for (const int id : {-2, -1, 99, 2})
         Send(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, id);
@@ -217,7 +217,7 @@ TEST_F(Lines, Voice_mail_is_summed_up_over_all_lines)
     EXPECT_EQ(acc_GetAccountByAccountID(2)->GetReadedVoiceMailCount(), 3u);
     Send(PHONE_MSG_NEW_VOICE_MESSAGE, 0, 0);
     Send(PHONE_MSG_NEW_VOICE_MESSAGE, 2, 0, "short");
-    EXPECT_EQ(Send(PHONE_MSG_NEW_VOICE_MESSAGE, 5, 1), 0);      // disabled
+    EXPECT_EQ(Send(PHONE_MSG_NEW_VOICE_MESSAGE, 5, 1), 0);      // line 5 is disabled
     EXPECT_EQ(Seen(), (List{"voice mail(1,1)", "voice mail(1,0)", "voice mail(0,0)"}));
 }
 
@@ -275,7 +275,7 @@ TEST_F(Lines, Hot_desking_clears_a_line_and_disables_it)
     CAccountManager::GetInstance()->EmptyAccountById(2);
     EXPECT_EQ(configParser_GetConfigString("AccountPassword#2"), "");
     EXPECT_EQ(configParser_GetConfigString("AccountUserName#2"), "user2");
-    Seen();                                     // the change comes back as a message
+    Seen();                                     // delivers the message about the change
     EXPECT_EQ(acc_GetState(2), LINE_DISABLED);
     EXPECT_EQ(Report(2, LINE_DISABLED), 1);
     EXPECT_EQ(Seen().front(), "url 3 sip:user2@pbx");
