@@ -208,7 +208,7 @@ static bool OnKey(int key, bool pressed)
         ActionUR_SendUrl(AU_OFF_HOOK);
     else if (pressed && key == PHONE_KEY_ON_HOOK)
         ActionUR_SendUrl(AU_ON_HOOK);
-    return false;                               // leaves the key to others
+    return false;                               // does not consume the key
 }
 
 bool ActionUr_Init()

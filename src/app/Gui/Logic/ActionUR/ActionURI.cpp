@@ -56,11 +56,12 @@ static int CheckCommand(const std::string& text)
     return actsOnPage && !isAdmin ? 403 : 1;
 }
 
-// Whether to execute the command now. Replies before that, since a key may open a message box that waits for the user.
+// Whether to execute the command now. Replies before the command runs, since a key may open a message box that waits
+// for the user.
 static bool IsPermitted(msgObject& msg)
 {
     const bool isPermitted = accessCtr_Process(&msg);
-    msg.ReplyMessage(1);                        // the user may still be asked; rejected requests already have a reply
+    msg.ReplyMessage(1);                        // also while the user is asked; rejected requests already have a reply
     return isPermitted;
 }
 

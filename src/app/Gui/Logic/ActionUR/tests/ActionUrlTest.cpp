@@ -67,7 +67,7 @@ TEST_F(ActionUrl, An_event_requests_its_URL_with_escaped_values)
     EXPECT_TRUE(Eventually([&] { return done.load(); }));
     EXPECT_EQ(asked, "GET /02-A7?a=12&b=a%26b%3D%24mac&c=$unknown&d=$ HTTP/1.1\r\n");
     EXPECT_TRUE(Eventually([] { return Exists("/tmp/ActionUrl1"); }));
-    EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));   // the answer is not kept
+    EXPECT_TRUE(GuiThread::Until([] { return !Exists("/tmp/ActionUrl1"); }));   // the server's answer is not kept
 }
 
 TEST_F(ActionUrl, A_slow_server_gets_the_latest_events_in_order_and_delays_no_other_server)
