@@ -112,7 +112,7 @@ static bool AuthorizeAction(HttpRequest* request, HttpResponse* response, const 
 // Pushed pages and CSTA need no login. So they must come from a program, not from a browser at an allowed address.
 static bool IsServerRequest(HttpRequest* request) { return request->isOwnForm() && !request->isByPage(); }
 
-// True if the request is answered; else it continues as one for a page.
+// True if the request is answered; otherwise it continues as a request for a page.
 static bool RunAction(HttpRequest* request, HttpResponse* response, const std::string& kind, const std::string& query)
 {
     if (proccessActionURI(request, response, kind, query) == 0)

@@ -20,4 +20,4 @@ void PrintLocked(HttpResponse* response);
 void KeepSession(HttpRequest* request, const std::string& identity);
 void EndOutdatedSession(HttpRequest* request);
 
-std::string LoginAddress(const std::initializer_list<UrlParameter>& parameters);       // of the form
+std::string LoginAddress(const std::initializer_list<UrlParameter>& parameters);       // of the login form

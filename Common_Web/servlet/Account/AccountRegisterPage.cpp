@@ -100,7 +100,7 @@ WebPage::NewValues AccountRegisterServlet::ComputeValues(HttpRequest* request)
     return servers == before ? NewValues() : NewValues(settings.begin(), settings.end());
 }
 
-// For accounts on the other type of server, the page only answers requests for the state.
+// This phone has no settings for unified communication servers: the page only answers requests for a line's state.
 class AccountRegisterLyncServlet final : public AccountPage {
 public:
     AccountRegisterLyncServlet()

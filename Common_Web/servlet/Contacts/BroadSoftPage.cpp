@@ -4,7 +4,7 @@
 #include "WebPage.h"
 #include "configParser.h"
 
-constexpr int kAccount = 0;                     // whose server has the directories
+constexpr int kAccount = 0;                     // its server provides the directories
 constexpr Notice kDirectories = ToPhone(ST_BSFT_DIRECTORY);
 constexpr char kXsi[] = "BroadsoftXSI";
 

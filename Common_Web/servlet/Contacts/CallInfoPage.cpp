@@ -57,7 +57,7 @@ static TMPL_loop* AddCall(TMPL_loop* loop, const pugi::xml_node& call, int numbe
         name.clear();
     const std::string line = Address(call, "local_sip_name", "local_sip_server");
     const std::string address = Address(call, "remote_sip_name", "remote_sip_server");
-    const bool hasLine = line.find('@') != std::string::npos;   // calls on this line need no server in the number
+    const bool hasLine = line.find('@') != std::string::npos;   // then the number needs no server
     return AddRow(loop, {{"index", number},
                          {"LocalIdentity", line}, {"Line", hasLine ? line : ""},
                          {"Number", address}, {"Dialled", IsWithheld(remote) ? "" : hasLine ? remote : address},
@@ -85,5 +85,5 @@ bool ContactsCallInfoServlet::FillPage(HttpRequest*, TMPL_varlist* list)
 
 extern "C" HttpServlet* createContactsCallInfoServlet() { return new ContactsCallInfoServlet; }
 
-// The enterprise directory is on the page of the server's directories, BroadSoftPage.cpp.
+// The enterprise directory is set up on the page in BroadSoftPage.cpp.
 extern "C" HttpServlet* createContactsEnterpriseServlet() { return nullptr; }

@@ -1,4 +1,4 @@
-// Base of the pages that can call and hang up: a click in the browser, done by the phone.
+// Base of the pages from which the user can make the phone place a call and hang up.
 #pragma once
 #include "WebPage.h"
 

@@ -35,7 +35,7 @@ static const char* NameOf(int column) { return FindRow(kColumns, column)->name; 
 static constexpr char kExchange[] = "/config/data/contact_xported.xml", kPhotos[] = "/data/userdata/contact-image/",
                       kContactsPage[] = "contactsbasic";
 
-// Contacts from and to files. The phone itself reads and writes the exchange file.
+// Imports and exports contacts. The phone itself reads and writes the exchange file.
 class ContactsFileOperatorServlet final : public WebPage {
 public:
     ContactsFileOperatorServlet()

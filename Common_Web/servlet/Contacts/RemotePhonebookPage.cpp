@@ -68,7 +68,7 @@ void ContactsRemoteServlet::StoreMore(HttpRequest* request)
     const ListChange change = ChangeList(kRemoteBookList, [&](pugi::xml_node phonebooks) {
         pugi::xml_node item = phonebooks.child("item");
         for (int phonebook = 0; phonebook < kRemoteBooks; ++phonebook, item = item.next_sibling("item")) {
-            if (!item)                          // the file has fewer
+            if (!item)                          // the file contains fewer phonebooks than the page
                 item = phonebooks.append_child("item");
             for (const auto& text : kTexts)
                 if (const auto value = ChangedText(request, Field(phonebook, text.field), "RemotePhonebookList");

@@ -61,7 +61,7 @@ int FeaturesSMSServlet::send(HttpRequest* request, HttpResponse* response)
     if (message.account < 0 || !target || !*target)
         return 0;
     ToAll(ST_SMS, 0).Send();
-    AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1);         // it has saved its list when it answers
+    AskThread(kPhone, PHONE_MSG_GET_WORK_STATUS, 0, 1);         // the phone answers once it has saved its list
 
     std::string port;
     GetSipServerHost(message.server, port, message.account);

@@ -111,7 +111,7 @@ static TMPL_varlist* GetRow(const DssKey& key, DSSK_MODEL_TYPE set, int half)
     return row;
 }
 
-// Makes the phone write the keys that a server fills to a file, which the model then reads.
+// Makes the phone write its BLF list to a file, from which the model reads the keys that the server has set.
 static void AskForBlfList(DSSK_MODEL_TYPE set, int page)
 {
     if (configParser_GetConfigString("BSFTActive") == "1")

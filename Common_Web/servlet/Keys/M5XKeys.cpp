@@ -126,7 +126,7 @@ bool Dsskey_M5X_Model::GetDsskey(DssKey* key, DSSK_MODEL_TYPE set, int page, boo
     CKeyStore store(SetOf(set), set == DSSK_EXP ? page - 1 : -1);
     store.Load();
     const bool isOnLaterPage = set == DSSK_LINE && key->keyIndex > kLineKeysOfPage;
-    const bool isHeld = isOnLaterPage && IsLineKeyLocked(set, nullptr, key->keyIndex);  // by a key of the first page
+    const bool isHeld = isOnLaterPage && IsLineKeyLocked(set, nullptr, key->keyIndex);  // by a locked key of page 1
     const int place = PlaceOf(set, key->keyIndex);
     StoredKey stored = store.GetKey(isHeld ? place % kLineKeysOfPage : place);          // what the phone shows there
     if (!keepType || isHeld)
