@@ -4,7 +4,7 @@
 //   SIP_REQ_HOLD = 0x40006;  // P | call id | bit 0: 1 hold, 0 resume
 //                            how it travels | wParam | lParam | data; "–" or nothing: not used
 //
-//   P  posted to one thread             S  sent, the sender waits for the reply
+//   P  posted to one thread             S  sent, the sender waits for the reply, for at most the time given
 //   B  broadcast to every thread        N  notice inside phoneui
 //
 // Nothing here sends an id without such a comment. Ids and names are fixed: other programs know them.
@@ -12,7 +12,8 @@
 #include <cstdint>
 
 // Runtime
-// P to a task worker: run it; then P to the thread that waits for it: finished | – | NS_TA::CTaskAction*
+// P to a worker thread: run the action; then P to the thread that started it: the action has finished | – |
+// NS_TA::CTaskAction*
 constexpr uint32_t TM_TASK_ACTION = 0x8000;
 constexpr uint32_t TM_INIT = 0x8001;  // P, first message of a local thread
 constexpr uint32_t TM_QUIT = 0x8002;  // P, ends the receiver's message loop
@@ -25,34 +26,34 @@ constexpr uint32_t MSG_NETWORK_WAIT = 0x2001;  // B: no address yet, or address 
 constexpr uint32_t MSG_NETWORK_CHANGED = 0x2002;  // B: an address is in use, new or changed
 constexpr uint32_t MSG_CABLE_CONNECTED = 0x2003;  // B
 constexpr uint32_t MSG_CABLE_DISCONNECTED = 0x2004;  // B
-// B | 0 over, 1 IPv4, 2 IPv6 conflict | 0 the address could not be taken, 1 conflict of an address in use | text,
-// the other host's MAC (IPv4 only)
+// B | 1 IPv4 conflict, 2 IPv6 conflict, 0 the conflict is over | 1 the phone already used the address, 0 it could not
+// take the address | text, the other host's MAC (IPv4 only)
 constexpr uint32_t MSG_IP_CONFLICT = 0x2005;
 constexpr uint32_t MSG_SYSTEM_TIME_CHANGED = 0x2006;  // B after NTP set the clock
 constexpr uint32_t MSG_TIME_OFFSET_CHANGED = 0x2007;  // B after the new offsets are stored
 constexpr uint32_t MSG_UPDATE_DHCP_OPTION = 0x2008;  // B
 constexpr uint32_t MSG_SYSTEM_COMMAND = 0x2010;  // P to "netkeeper" | – | – | text, a shell command
-// P to "taskLocalTime" on areas 22 and 27 of 0x10007; also B to tell phoneui that "AutoDST.xml" was replaced, which
-// nothing here sends
+// P to "taskLocalTime" after a change of ST_DATETIME or ST_TIMEFORMAT. Also B when "AutoDST.xml" was replaced, so that
+// phoneui reads it again, but nothing here sends that
 constexpr uint32_t MSG_UPDATE_TIMEZONE = 0x2011;
 // S to "netServer"; reply 1 when the network start-up step has run, else 0
 constexpr uint32_t MSG_CHECK_NETWORK_COMPLETE = 0x2012;
 constexpr uint32_t MSG_RESETUP_NETWORK = 0x2101;  // P to "netServer"
 // S to "netServer"; reply 1 when another host has the address | IPv4 address, network order | timeout in ms, 0: 500
 constexpr uint32_t MSG_CHECK_IP_USED = 0x2104;
-// S; reply of "netServer": task id of a new worker; of a worker: IPv4 address in network order, -1 on failure | –
-// | – | to "netServer" none; to a resolver worker text, the host name
+// S to "netServer"; reply: task id of a new worker thread. Then S to that thread; reply: IPv4 address in network order,
+// -1 on failure | – | – | text, the host name
 constexpr uint32_t MSG_GET_HOST_BY_NAME = 0x2105;
-constexpr uint32_t BROAD_MSG_CABLE_STATE = 0x10004;  // B, device family 0 only | – | 1 connected, 0 not
-constexpr uint32_t BROAD_MSG_IP_READY = 0x10005;  // B, device family 0 only
-// B, device family 0 only | IPv4 address, network order | 0 free, 1 taken by another host, 2 conflict while in use
-// | with 1 and 2: text, the MAC
+constexpr uint32_t BROAD_MSG_CABLE_STATE = 0x10004;  // B, only if deviceFamily is 0 | – | 1 connected, 0 not
+constexpr uint32_t BROAD_MSG_IP_READY = 0x10005;  // B, only if deviceFamily is 0
+// B, only if deviceFamily is 0 | IPv4 address, network order | 0 free, 1 taken by another host, 2 conflict while in use
+// | with 1 and 2: text, the other host's MAC
 constexpr uint32_t BROAD_MSG_IP_STATE = 0x10010;
 constexpr uint32_t BROAD_MSG_DHCP_TIME = 0x10100;  // B
 constexpr uint32_t MSG_DHCP_VLAN = 0x70125;  // B | VLAN id
 
 // System-wide
-// P to "app_phoneui", B, or N; area 46 is S | area, below | by area | by area
+// P to "app_phoneui", B, or N; ST_CONTACT_FILE is S | the area, ST_…; its comment below explains lParam and data
 constexpr uint32_t BROAD_MSG_CONFIG_CHANGE = 0x10007;
 constexpr uint32_t BROAD_MSG_UPGRADE_PREPARE = 0x10009;  // S to "app_phoneui"; reply not used
 constexpr uint32_t BROAD_MSG_BEFORE_REBOOT = 0x1000A;  // B; the sender then waits some seconds
@@ -63,16 +64,16 @@ constexpr uint32_t BROAD_MSG_EXP_CHANGED = 0x10012;  // B | module type (38, 39,
 // S to "app_phoneui"; reply 1 when "/tmp/CSTAResponseXml.xml" is written, else 0 | – | – | request body as read,
 // no NUL
 constexpr uint32_t BROAD_MSG_CSTA_REQUEST = 0x10014;
-constexpr uint32_t BROAD_MSG_REBOOT = 0x10101;  // P to "app_phoneui" | reboot mode, 0 = 1
+constexpr uint32_t BROAD_MSG_REBOOT = 0x10101;  // P to "app_phoneui" | reboot mode, 0 means 1
 constexpr uint32_t BROAD_MSG_OPENVPN_STATUS = 0x10102;  // P to "app_phoneui" | 1 connected, else not
 constexpr uint32_t BROAD_MSG_FACTORY_RESET = 0x10103;  // B
 // P to "app_phoneui" | 1 success, 0 failure | 1 the phone will be rebooted
 constexpr uint32_t BROAD_MSG_AUTOP_RESULT = 0x10201;
 
-// Areas of 0x10007
+// Areas of BROAD_MSG_CONFIG_CHANGE
 constexpr uint32_t ST_FORWARD = 1;
-// lParam: -1 all keys, else the key set, 0 line keys, 1 memory keys; data: text of one byte per changed key, key
-// index + 1. Without data (and lParam not -1) nothing is reloaded
+// lParam -1 all keys, 0 line keys, 1 memory keys; data text, for each changed key a byte with its index + 1. With
+// lParam 0 or 1 but no data, nothing is reloaded
 constexpr uint32_t ST_DSSKEY = 2;
 constexpr uint32_t ST_ACCOUNT = 3;  // lParam account id
 constexpr uint32_t ST_DIALPLAN = 4;
@@ -92,7 +93,7 @@ constexpr uint32_t ST_LOGO = 21;
 constexpr uint32_t ST_DATETIME = 22;
 constexpr uint32_t ST_TR069 = 23;
 constexpr uint32_t ST_SMS = 24;  // lParam 0 save the message store now, 1 read it again
-constexpr uint32_t ST_EXPKEY = 25;  // lParam expansion module index from 0; data as area 2
+constexpr uint32_t ST_EXPKEY = 25;  // lParam expansion module index from 0; data as for ST_DSSKEY
 constexpr uint32_t ST_AUTO_REDIAL = 26;
 constexpr uint32_t ST_TIMEFORMAT = 27;  // lParam 0 clock set by hand, 1 time servers, 2 display format
 constexpr uint32_t ST_ADVANCED = 28;
@@ -109,7 +110,8 @@ constexpr uint32_t ST_SAVE_CALLLOG = 40;
 constexpr uint32_t ST_PREFERENCE = 41;
 constexpr uint32_t ST_PAGING = 42;
 constexpr uint32_t ST_MULTI_FORWARD = 43;  // lParam key address, data text, the target
-// lParam 0 and 3 import, replacing the phonebook, 1 export, 2 import, adding to it, 4 as 0 after a check of the limits
+// lParam 0 or 3: import, replacing the phonebook; 4: the same, but only if the file does not exceed the limits;
+// 2: import, adding to the phonebook; 1: export; above 10: write back damaged files (PhonebookStore.h)
 constexpr uint32_t ST_CONTACT_FILE = 46;
 constexpr uint32_t ST_REMOTE_PHONEBOOK = 47;  // lParam 0 list changed, 1 refresh period changed
 constexpr uint32_t ST_BSFT_CALLLOG = 48;
@@ -134,18 +136,22 @@ constexpr uint32_t ST_VOICEMAIL_POPUP = 97;
 constexpr uint32_t PHONE_MSG_UNUSED = 7;  // P
 constexpr uint32_t PHONE_MSG_STATUS_5 = 0xA35;  // P | 1 show status item 5, else remove it
 constexpr uint32_t PHONE_MSG_SAVE_LINE_STATES = 0x30005;  // P: write "/tmp/tmpAllAccountState"
-constexpr uint32_t PHONE_MSG_GET_LINE_STATE = 0x30006;  // S; reply LINE_STATE, -1: none | account id | 1: SIP status
+// S; reply LINE_STATE, or with lParam 1 the SIP status of the failed registration; -1: no such account | account id |
+// 0 or 1
+constexpr uint32_t PHONE_MSG_GET_LINE_STATE = 0x30006;
 constexpr uint32_t PHONE_MSG_GET_WORK_STATUS = 0x30007;  // S; reply 1 no visible call, 0 a call is up | – | not read
 // S; reply: bits 0 to 3 module count, bits 4 to 9 module type (38, 39, 40), bit 10 a wireless headset adapter is
 // attached. With count 0 the type means nothing. The web's expKind is 1 for type 38, else 2
 constexpr uint32_t PHONE_MSG_ENUM_EXTENSION = 0x3000E;
-constexpr uint32_t PHONE_MSG_HANG_UP = 0x30011;  // S; reply 1 when a call has ended, 0 also for an emergency call
+constexpr uint32_t PHONE_MSG_HANG_UP = 0x30011;  // S; reply 1 a call was ended, 0 no call or an emergency call
 constexpr uint32_t PHONE_MSG_VALUE_CHANGED = 0x30016;  // P | 3 ends the start-up logon of hot desking
-constexpr uint32_t PHONE_MSG_ACTION_URI = 0x30017;  // S; reply 1, 0 or 403 | – | – | ACTION&RIP=ADDRESS&Login=admin
-// S, 3000 ms; reply 1 when "/tmp/phonecfg.ini" is written, else 0 | – | – | text, as above
+// A remote command; the next three have data of the same form. S; reply 1 accepted, 0 unknown key, 403 forbidden | – |
+// – | text ACTION&RIP=ADDRESS&Login=admin
+constexpr uint32_t PHONE_MSG_ACTION_URI = 0x30017;
+// S, 3000 ms; reply 1 when "/tmp/phonecfg.ini" is written, else 0 | – | – | text
 constexpr uint32_t PHONE_MSG_EXPORT_PHONECFG = 0x3001F;
-constexpr uint32_t PHONE_MSG_REDIRECT_CALL = 0x30020;  // S; reply 1 or 403 | – | – | text, as above
-constexpr uint32_t PHONE_MSG_SETPHONE_CFG = 0x30021;  // S; reply 1 or 403 | – | – | text, as above
+constexpr uint32_t PHONE_MSG_REDIRECT_CALL = 0x30020;  // S; reply 1 accepted, 403 forbidden | – | – | text
+constexpr uint32_t PHONE_MSG_SETPHONE_CFG = 0x30021;  // S; reply 1 accepted, 403 forbidden | – | – | text
 constexpr uint32_t PHONE_MSG_XML_PUSH_FILE = 0x3001A;  // P after "/tmp/XmlBrowserFile.xml" was written
 // S; reply 1 when "/tmp/tmpBLFListValues" is written | 0 line keys, 1 memory keys, 2 expansion module | module
 // number from 1
@@ -155,14 +161,14 @@ constexpr uint32_t PHONE_MSG_LISTEN_MULTICAST = 0x30023;
 constexpr uint32_t PHONE_MSG_WEB_BLFLISTCONFIG_CHANGE = 0x30029;  // P
 constexpr uint32_t PHONE_MSG_BT_REDIAL = 0x3002A;  // P
 constexpr uint32_t PHONE_MSG_BT_HANG_UP = 0x3002B;  // P
-constexpr uint32_t PHONE_MSG_LIST_DAMAGED = 0x3002C;  // P | – | – | text, what the stored list holds
+constexpr uint32_t PHONE_MSG_LIST_DAMAGED = 0x3002C;  // P | – | – | text, the name of the list, such as "contacts"
 constexpr uint32_t PHONE_MSG_EXP_READY = 0x40002;  // P | module index | module type
 constexpr uint32_t PHONE_MSG_EXP_REMOVED = 0x40003;  // P | module index | module type
 constexpr uint32_t PHONE_MSG_EHS_INSERTED = 0x40004;  // P | expansion port index
 constexpr uint32_t PHONE_MSG_EHS_REMOVED = 0x40005;  // P | expansion port index
 constexpr uint32_t PHONE_MSG_SAVE_CALLLOG = 0x50004;  // S; reply 1 when "/config/data/call_data.xml" is written
-// P | DSSKEYINFO word of a module key, (uint32_t)-1 for none; or a phone key code, from the headsets
-// 0x2000084 off hook, 0x2000085 on hook | 0 down, 1 up
+// P | key of a module (DSSKEYINFO), (uint32_t)-1: none; or code of another key: headsets send 0x2000084 to lift,
+// 0x2000085 to hang up | 0 down, 1 up
 constexpr uint32_t PHONE_MSG_EXP_KEY = 0xA8006;
 
 // Notices in phoneui
@@ -202,7 +208,7 @@ constexpr uint32_t SETTING_MSG_VIDEO_LIST = 0x52B;  // N
 constexpr uint32_t SETTING_MSG_TV_OUTPUT = 0x588;  // N | – | value
 constexpr uint32_t SETTING_MSG_TV_FORMAT = 0x589;  // N | – | value
 constexpr uint32_t SETTING_MSG_PHONE_LOCK = 0x5ED;  // N | – | lock type
-// N | – | – | text, the language: about to change; none: new texts loaded
+// N | – | – | text, the new language, before its texts are loaded; none: they are loaded
 constexpr uint32_t SETTING_MSG_LANGUAGE = 0x652;
 constexpr uint32_t DIRECTORY_MSG_LOCAL_CHANGED = 0x6B8;  // N
 constexpr uint32_t DIRECTORY_MSG_SHORTCUT_CHANGED = 0x6B9;  // N
@@ -217,7 +223,7 @@ constexpr uint32_t DIRECTORY_MSG_BSFT_PAGE = 0x780;
 constexpr uint32_t DIRECTORY_MSG_BSFT_RELOAD_FAILED = 0x781;  // N
 constexpr uint32_t DEFAULT_ACCOUNT_CHANGED = 0x848;  // N
 constexpr uint32_t ACCOUNT_STATUS_CHANGED = 0x849;  // N | account id | old LINE_STATE
-// N | 1 some account has unread voice mail | 1 the account that has just reported its count is one
+// N | 1 an account has unread voice mail, else 0 | 1 the account that has just reported its count has some, else 0
 constexpr uint32_t ACCOUNT_VOICEMAIL_CHANGED = 0x84A;
 constexpr uint32_t AUTOP_CODE_ENTERED = 0x9DC;  // N
 // N | account id | agent state 0 logged off, 1 ready, 2 not ready, 3 wrap-up | text, reason (not read)
@@ -255,7 +261,7 @@ constexpr uint32_t XSI_NIGHT_FORWARD_SET = 0xA8B;  // N | – | line
 constexpr uint32_t XSI_NIGHT_FORWARD_GOT = 0xA8C;  // N | – | line
 constexpr uint32_t XSI_MOBILITY_GOT = 0xA81;  // N | 1 active | line
 constexpr uint32_t TALK_MSG_RINGING = 0xA4A;  // N | 1 a visible call rings, 0 none
-constexpr uint32_t TALK_MSG_TALKING = 0xA4B;  // N | 1 a focused call that does not ring, 0 no more
+constexpr uint32_t TALK_MSG_TALKING = 0xA4B;  // N | 1 the call in focus does not ring, 0 it rings or there is none
 constexpr uint32_t VOICEMAIL_UNREAD = 0xA4C;  // N | 1 some, 0 none
 constexpr uint32_t SMS_UNREAD = 0xA4D;  // N | 1 some, 0 none
 constexpr uint32_t BT_MSG_HEADSET = 0xA56;  // N | 1 connected, 0 not
@@ -264,7 +270,7 @@ constexpr uint32_t BT_MSG_RESULT = 0xA58;  // N | OPERATION_RESULT 1 to 4 | 1 su
 constexpr uint32_t PHONE_MSG_KEY_STATUS_UPDATE = 0xA0041;  // N | – | 1 list update, 0 network lost | n × key_status
 
 // Other threads of phoneui
-// "exp_draw_thead" P | operation 26, 41, 43, 46, 47, 48 | by operation | records below
+// "exp_draw_thead" P | the operation, EXT_…; its comment below explains lParam and data
 constexpr uint32_t MSG_EXP_CTRL = 0x6001;
 constexpr uint32_t MSG_CLOSE_WATCHDOG = 0x2001A;  // "app_WatchDog" P
 constexpr uint32_t BT_MSG_EVENT = 0xA55;  // "bluetooththread" P, from the stack's thread | – | – | BT_MSG
@@ -293,17 +299,17 @@ constexpr uint32_t EXT_STATE_ICON = 48;  // data: module, page, position, icon
 
 // Requests to the SIP client
 constexpr uint32_t SIP_REQ_REGISTER = 0x40002;  // P | account id
-// P | call id, chosen by the phone | CALL_AV_TYPE (1 and 3 audio, else with video) + flags 0x4, 0x10 appearance
-// index, 0x20 BLF index, 0x80 local number; 0 for a feature code | text "sip:user@host" + parameters
-// (";appearance-index=", ";BLF-Index=", ";local_number=", ";code=")
+// P | call id, chosen by the phone | CALL_AV_TYPE (1 and 3 audio, else with video) + flags: 0x4 intercom, 0x10 with
+// appearance index, 0x20 with BLF index, 0x80 with local number; 0 for a feature code | text "sip:user@host" +
+// parameters (";appearance-index=", ";BLF-Index=", ";local_number=", ";code=")
 constexpr uint32_t SIP_REQ_INVITE = 0x40003;
 constexpr uint32_t SIP_REQ_HANG_UP = 0x40004;  // P | call id
-// P | call id | 0 to 9, 10 "*", 11 "#", 12 to 15 "A" to "D"; 20 requests a full video frame; on "app_PSTN" the
-// character | with 20: the text "IFrameData" without NUL, or none
+// P | call id | 0 to 9, 10 "*", 11 "#", 12 to 15 "A" to "D", but to "app_PSTN" the character itself; 20 requests a full
+// video frame | with 20: the setting "IFrameData" without NUL, or none
 constexpr uint32_t SIP_REQ_DTMF = 0x40005;
 constexpr uint32_t SIP_REQ_HOLD = 0x40006;  // P | call id | bit 0: 1 hold, 0 resume; bit 1: second hold
 constexpr uint32_t SIP_REQ_ACCEPT = 0x40007;  // P | call id | 0 audio, 1 with video
-constexpr uint32_t SIP_REQ_REFUSE = 0x40008;  // P | call id | SIP status, 0 = 486
+constexpr uint32_t SIP_REQ_REFUSE = 0x40008;  // P | call id | SIP status, 0 means 486
 constexpr uint32_t SIP_REQ_FORWARD = 0x40009;  // P | call id | – | text, target
 // P | call id | call id of the target call, -1 blind | text, target "sip:user@host"
 constexpr uint32_t SIP_REQ_TRANSFER = 0x4000A;
@@ -311,10 +317,10 @@ constexpr uint32_t SIP_REQ_TRANSFER = 0x4000A;
 constexpr uint32_t SIP_REQ_TEXT_MESSAGE = 0x4000B;
 constexpr uint32_t SIP_REQ_VIDEO_TYPE = 0x4000D;  // P | call id | video type
 constexpr uint32_t SIP_REQ_QUERY_KEYS = 0x4000E;  // P
-// P | call id of the conference call, chosen by the phone | 2 | int32_t[2], the two call ids
+// P | call id of the conference call, chosen by the phone | 2, the number of calls to join | int32_t[2], their ids
 constexpr uint32_t SIP_REQ_CONFERENCE = 0x4000F;
 constexpr uint32_t SIP_REQ_CONFERENCE_ADD = 0x40010;  // P | conference call id | call id to add
-constexpr uint32_t SIP_REQ_AD = 0x40011;  // P | call id | 1 or 0
+constexpr uint32_t SIP_REQ_AD = 0x40011;  // P | call id | 1 on, 0 off
 constexpr uint32_t SIP_REQ_FLASH = 0x40014;  // P | call id
 constexpr uint32_t SIP_REQ_EXP_NUM = 0x40015;  // P | module count
 // P | call id | 1 seize, 0 release | text "appearance-index=N", or empty
@@ -326,17 +332,17 @@ constexpr uint32_t SIP_REQ_RECORD = 0x4001B;  // P | call id | 1 on, 0 off
 constexpr uint32_t SIP_REQ_FEATURE_SYNC = 0x4001C;
 // P | account id | ACD_ACTION 0 to 4; 0 with data: log in | none, or SIP_LOGIN
 constexpr uint32_t SIP_REQ_ACD = 0x4001D;
-constexpr uint32_t SIP_REQ_INFO = 0x40021;  // P | call id | 0; 6 call center | SIP_INFO; with 6 text
+constexpr uint32_t SIP_REQ_INFO = 0x40021;  // P | call id | 6 for the call centre, else 0 | with 6 text, else SIP_INFO
 constexpr uint32_t SIP_REQ_HOTELING = 0x40029;  // P | account id | – | SIP_LOGIN, all 0: log off
 constexpr uint32_t SIP_REQ_QUEUE_STATUS = 0x40030;  // P | 0 or 1
 
 // Events of the SIP client (thread "app_phoneui")
 // P | account id | LINE_STATE | none, or text <info failid="403" failreason="Forbidden"/>
 constexpr uint32_t PHONE_MSG_LINE_STATE = 0x10006;
-// S or P; reply 1, or 0 or 403 if no call is made | account id, -1 any; or id + 100, id + 1100 (with the configured
-// display name); id + 10000 (only enter the number) is ignored | format of the text | text, the number. Format 0 may
-// add "&specify_number=LINE": a line's number, or the "user@server" that it had at a former call. Format 2 adds
-// "&local_number=N"
+// S or P; reply 1, or 0 or 403 if no call is made | account id, -1 any; id + 100 or id + 1100: the call shows the
+// setting "DisplayNameValue" as the callee's name; id + 10000 (only enter the number): ignored | format of the text |
+// text, the number. Format 0 may add "&specify_number=LINE", the line to call with: its number, or the "user@server"
+// that it had at a former call. Format 2 adds "&local_number=N"
 constexpr uint32_t PHONE_MSG_MAKE_CALL = 0xA0002;
 constexpr uint32_t PHONE_MSG_CALL_ESTABLISHED_PREVIEW = 0xA0003;  // P | call id | – | VOICE_PARAM
 // P | call id | 0 ring-back, 2 second ring-back, 1 early media | with 1: VOICE_PARAM
@@ -351,8 +357,8 @@ constexpr uint32_t PHONE_MSG_CALL_FORWARDED = 0xA000A;  // P | call id | – | s
 constexpr uint32_t PHONE_MSG_CALL_BE_TRANSFERED = 0xA000B;
 // P | call id | the call's new id | none, or sipua_ext_user_info_t
 constexpr uint32_t PHONE_MSG_CALL_REPLACED = 0xA000C;
-// S; reply 1 ringing, 0 forwarded, -1 no record, else the SIP status to refuse with | call id | account id |
-// sipua_ext_user_info_t
+// S; reply 1 ringing, 0 forwarded, -1 the data is missing, else the SIP status to reject the call with | call id |
+// account id | sipua_ext_user_info_t
 constexpr uint32_t PHONE_MSG_CALL_INCOME = 0xA000D;
 // P | call id | -1 no call log entry | none, or text, the reason
 constexpr uint32_t PHONE_MSG_CALL_FINISHED = 0xA000E;
@@ -363,8 +369,8 @@ constexpr uint32_t PHONE_MSG_INSTANCE_MESSAGE = 0xA0010;
 constexpr uint32_t PHONE_MSG_BLF_STATUS_UPDATE = 0xA0012;  // P | – | – | uint8_t[270], remote key states
 constexpr uint32_t PHONE_MSG_SMS_RESULT = 0xA0013;  // P | account id | 0 sent, else failed
 constexpr uint32_t PHONE_MSG_CALLEE_ID = 0xA0015;  // P | call id | – | sipua_user_info_t
-// P | 0: answer the incoming call; session id with lParam 2; else call id | 2: join the two calls; ringing call 0:
-// answer; talking call 1 hold, 0 resume
+// P | 0: answer the incoming call. Session id | 2: join the two calls. Call id | 0: answer it if it rings, otherwise
+// resume it; 1: hold it
 constexpr uint32_t PHONE_MSG_CLICK_TO_DIAL = 0xA0017;
 constexpr uint32_t PHONE_MSG_I_FRAME_SYNC_REQUEST = 0xA001A;  // P | call id
 constexpr uint32_t PHONE_MSG_GET_KMX1SN = 0xA001B;  // P
@@ -373,8 +379,8 @@ constexpr uint32_t PHONE_MSG_TRANSFER_RESULT = 0xA001D;  // P | call id | 0 succ
 constexpr uint32_t PHONE_MSG_XML_SIP_NOTIFY = 0xA0021;  // P | – | – | text, the NOTIFY body
 constexpr uint32_t PHONE_MSG_FEATURE_KEY_SUBSCRIBE_RESULT = 0xA0022;  // P | account id | 1 accepted
 constexpr uint32_t PHONE_MSG_FEATURE_KEY_STATUS_UPDATE = 0xA0023;  // P | account id | – | text, CSTA XML
-// P | account id | 0 data is the NOTIFY body; 1 data is a file path, the file is deleted after reading; 2 list
-// withdrawn; else a path, the file stays | text
+// P | account id | 2: the server has withdrawn the list. 0: the data is the NOTIFY body; 1: it is the path of a file to
+// delete after reading; else of a file to keep | text
 constexpr uint32_t PHONE_MSG_BLF_LIST_UPDATE = 0xA0024;
 // P | flat key index, -1 all agent keys | agent state 0 to 3
 constexpr uint32_t PHONE_MSG_ACD_STATUS_UPDATE = 0xA0026;
@@ -382,7 +388,7 @@ constexpr uint32_t PHONE_MSG_SIP_SERVER_CHANGED = 0xA002C;  // P | account id | 
 constexpr uint32_t PHONE_MSG_SCA_CALLSTATUS_INFO = 0xA0034;  // P | account id | – | text, appearance states
 constexpr uint32_t PHONE_MSG_CALL_NUMBER = 0xA0040;  // P | account id | 1 call now | text, number
 constexpr uint32_t PHONE_MSG_PARK_NOTIFY = 0xA0044;  // P | account id | – | text, park NOTIFY body
-// P | call id | 2 call-center information, 3 caller picture | text, XML or URL
+// P | call id | 2 call-centre information, 3 caller picture | text, XML or URL
 constexpr uint32_t PHONE_MSG_CALL_INFORMATION_UPDATE = 0xA0046;
 constexpr uint32_t PHONE_MSG_FIRST = 0xA0000;
 constexpr uint32_t PHONE_MSG_REPORT_LINE_STATE = 0xA0001;
@@ -438,7 +444,7 @@ constexpr uint32_t AUTOP_MSG_START = 0xB0001;  // "autoServer" P
 // "autoServer" P; answered by 0x10201 | 1 with data, else 0 | – | text, server URL (may hold user:password@)
 constexpr uint32_t AUTOP_MSG_RUN = 0xB000A;
 constexpr uint32_t UPGRADE_MSG_IS_RUNNING = 0xB0001;  // "smGui" S; reply 1 an upgrade runs
-constexpr uint32_t UPGRADE_MSG_BEGIN = 0xB0003;  // all B
+constexpr uint32_t UPGRADE_MSG_BEGIN = 0xB0003;  // B
 constexpr uint32_t PCAP_MSG_START = 0x200001;  // "app_pcapServer" S; reply not used
 constexpr uint32_t PCAP_MSG_STOP = 0x200002;  // "app_pcapServer" S; reply not used
 constexpr uint32_t PCAP_MSG_GET_STATE = 0x200003;  // "app_pcapServer" S; reply 1 capturing, 0 not
@@ -457,8 +463,8 @@ constexpr uint32_t SCREEN_MSG_CONTRAST = 0x90008;  // "app_screenui" P | level
 enum LINE_STATE : int32_t {         // state of a line
     LINE_DISABLED = 0, LINE_REGISTERING = 1, LINE_REGISTERED = 2, LINE_FAILED = 3,
     LINE_UNREGISTERED = 4, LINE_DEFAULT = 5 /* registered and default account */, LINE_INEXISTENT = 6,
-    LINE_ENDED = 9 /* like 0 */,
-    LINE_BOUND = 10 /* only to CDssKeyLine::UpdateLineStatus: a call is bound to the key */
+    LINE_ENDED = 9 /* like LINE_DISABLED */,
+    LINE_BOUND = 10 /* only passed to CDssKeyLine::UpdateLineStatus: a call is bound to the key */
 };
 
 enum ENGINE_TONE : int32_t {        // tones of the media engine
