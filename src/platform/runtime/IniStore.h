@@ -40,7 +40,7 @@ std::string IniValue(const char* text);
 
 // The file's current content, null if it cannot be read. Writes without this library may be seen 10 ms late.
 std::shared_ptr<const IniContent> IniRead(const char* file);
-void IniExpectChanges();                        // a message has come: its sender may have written a file before
+void IniExpectChanges();                        // call it for each message: its sender may have written a file before
 
-// Writes the values that differ, each as IniValue gives it. False if the file cannot be replaced; then it is unchanged.
+// Writes the changed values, each as IniValue returns it. False if the file cannot be replaced; then it is unchanged.
 bool IniWrite(const std::string& file, const std::string& section, const IniValues& values, bool* changed = nullptr);

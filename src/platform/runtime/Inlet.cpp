@@ -49,7 +49,7 @@ static void Watch(int set, int operation, int fd, uint32_t events, uint64_t key)
     epoll_ctl(set, operation, fd, &event);
 }
 
-// The thread is busy until it sleeps here for the first time.
+// The thread counts as busy until it first calls Sleep.
 Inlet::Inlet(int reader, uint64_t key)
     : m_reader(reader), m_key(key), m_connections(epoll_create1(EPOLL_CLOEXEC)),
       m_wake(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)),

@@ -46,7 +46,7 @@ void Mailbox::Close()
         std::lock_guard lock(m_mutex);
         m_open = false;
         m_timers.clear();
-        m_inlet.reset();                        // its thread gets another one when it starts again
+        m_inlet.reset();                        // the thread gets another inlet when it starts again
     }
     DropWaiting();
 }

@@ -38,7 +38,7 @@ static std::string WithoutStrayBytes(std::string text)
     return result.append(kept, end);
 }
 
-// Nothing when the character set is unknown, or the text is not in it.
+// Converts to UTF-8. Nothing if the character set is unknown, or if the bytes are not valid in it.
 static std::optional<std::string> Convert(std::string bytes, const char* charset)
 {
     const iconv_t converter = iconv_open("UTF-8", charset);
@@ -47,7 +47,8 @@ static std::optional<std::string> Convert(std::string bytes, const char* charset
     std::string text(bytes.size() * 3 + 4, 0);  // each byte becomes three at most
     char *from = bytes.data(), *to = text.data();
     size_t left = bytes.size(), room = text.size();
-    const bool isConverted = iconv(converter, &from, &left, &to, &room) != size_t(-1) || errno == EINVAL;  // truncated
+    // EINVAL: only the last character is incomplete.
+    const bool isConverted = iconv(converter, &from, &left, &to, &room) != size_t(-1) || errno == EINVAL;
     iconv_close(converter);
     text.resize(text.size() - room);
     return isConverted ? std::optional(text) : std::nullopt;
@@ -76,7 +77,7 @@ static std::string ToUtf8(std::string bytes, const std::string& charset)
         text = Convert(bytes, "UTF-16LE");
     else if (begins("\xFE\xFF", 2) || begins("\0<", 2))
         text = Convert(bytes, "UTF-16BE");
-    else if (!charset.empty() && strncasecmp(charset.c_str(), "utf", 3) != 0)       // UTF-16 was found above
+    else if (!charset.empty() && strncasecmp(charset.c_str(), "utf", 3) != 0)       // UTF-16 is handled above
         text = Convert(bytes, charset.c_str());
     return text ? std::move(*text) : std::move(bytes);
 }

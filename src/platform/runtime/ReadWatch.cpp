@@ -99,7 +99,7 @@ void CReadWatch::End()
         Watches::Get().Remove(std::exchange(m_key, 0));
 }
 
-// The call may end or replace this watch, or destroy it.
+// Calls back. The callback may end, replace or destroy this watch.
 int CReadWatch::TryThreadMessage(msgObject&)
 {
     const uint64_t key = m_key;

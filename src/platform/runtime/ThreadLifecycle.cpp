@@ -23,7 +23,7 @@ struct Launch {
 };
 
 // exit() ends the threads in `toEnd` one by one, the latest first, so that each ends before the static objects that
-// existed when it was started. Never destroyed, since that happens late.
+// existed when it was started. Never destroyed, since exit() may need them until its end.
 struct Launches {
     std::mutex mutex;
     std::vector<std::shared_ptr<Launch>> running;

@@ -16,13 +16,13 @@ public:
 
     void Add(unsigned taskId, chThreadLocal* thread, std::shared_ptr<Mailbox> mailbox);
     void Remove(unsigned taskId);
-    chThreadLocal* Find(unsigned taskId);       // null when there is none, as for the next
-    std::shared_ptr<Mailbox> FindMailbox(unsigned taskId);
+    chThreadLocal* Find(unsigned taskId);       // null without such a thread
+    std::shared_ptr<Mailbox> FindMailbox(unsigned taskId);      // likewise
     std::vector<unsigned> Ids();
 
     // Tracks a queue even before its thread runs, since it may already hold messages.
     void TrackMailbox(const std::shared_ptr<Mailbox>& mailbox);
-    void Forget(chMsgProcesser* receiver);      // in all queues
+    void Forget(chMsgProcesser* receiver);      // drops its timers and messages from all queues
 
 private:
     struct Entry {

@@ -111,7 +111,7 @@ private:
     struct Receiver {
         CDescriptor listener;
         std::shared_ptr<Mailbox> mailbox;
-        std::shared_ptr<Inlet> inlet;                   // from the first connection on
+        std::shared_ptr<Inlet> inlet;                   // null before the first connection
     };
 
     static constexpr uint64_t kIsListener = 1;
@@ -194,7 +194,7 @@ public:
         return m_open.emplace(taskId, std::move(fd)).first->second;
     }
 
-    // The connection that the packet has gone to; -1 when the thread is gone or its process has not read in time.
+    // Returns the connection used; -1 if the thread is gone or its process has not read in time.
     int Write(unsigned taskId, const Packet& packet, int size, const void* data)
     {
         if (size > kMaxDataSize)
@@ -255,7 +255,8 @@ Connections& OfThisThread()
     return *connections;
 }
 
-// Writes the ids of the name's threads into its symbolic link, the newest first. Threads without a socket are gone.
+// Writes the ids of the name's threads into its symbolic link, the newest first. Leaves out threads without a socket,
+// since they have ended.
 bool SetOwners(const std::string& name, const std::vector<unsigned>& owners)
 {
     std::string target;

@@ -259,7 +259,7 @@ void chRegistryMonitor::SectionWatch::Look()
         return;
     content = std::move(now);
     msgObject msg(0, 0, 0);
-    const auto called = call;                   // may replace or end the watch
+    const auto called = call;                   // a copy, since the callback may replace or end the watch
     called(msg);
 }
 

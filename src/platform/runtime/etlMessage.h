@@ -79,7 +79,7 @@ public:
     virtual int BeforeThreadShutdown();
     virtual int DefaultProcessMessage(msgObject& msg);
 
-    int Run();                      // until TM_QUIT, whose wParam is the result; drops what waits behind it
+    int Run();                      // until TM_QUIT, whose wParam is the result; drops the messages behind it
     bool ProcessOne(int waitMs = 0);            // false when none has come
     int GetQueueFd();               // readable while there is something to do
     bool IsCalledByThisThread();

@@ -1,4 +1,5 @@
-// Sockets: arguments as for socket(), used as an int by bind, sendto and the like.
+// Sockets. CreateSocket takes the arguments of socket(); bind(), sendto() and the like take the object as their
+// descriptor.
 #pragma once
 
 namespace ETL_SocketHelper {

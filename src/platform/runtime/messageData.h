@@ -11,14 +11,14 @@ Record* recordOf(msgObject& msg)
     return msg.GetExtraSize() >= static_cast<int>(sizeof(Record)) ? static_cast<Record*>(msg.GetExtraData()) : nullptr;
 }
 
-// Up to the first NUL, which the sender may have left out.
+// The data as a text, up to the first NUL, which the sender may have left out.
 inline std::string textOf(msgObject& msg)
 {
     const auto* text = static_cast<const char*>(msg.GetExtraData());
     return text ? std::string(text, strnlen(text, msg.GetExtraSize())) : std::string();
 }
 
-// A text field of a record, which may fill it without a NUL.
+// The text in a record's field. A text as long as the field has no NUL.
 template <size_t Size>
 std::string textOf(const char (&field)[Size]) { return std::string(field, strnlen(field, Size)); }
 template <size_t Size>

@@ -227,7 +227,7 @@ TEST(Timers, Missed_timer_ticks_are_merged_and_setting_a_timer_again_replaces_it
     uCSystemShareHelpergetGlobalObject()->DestroyLocalThread(&thread);
 }
 
-// Other processes.
+// Messages between processes. The first test runs only as the other process.
 
 TEST(Peer, DISABLED_answers)
 {
@@ -299,7 +299,7 @@ TEST(Messages, Messages_reach_another_process)
     EXPECT_EQ(msgSendMsgToThread(id, 4, 0, 0), 0);
     EXPECT_EQ(msgGetThreadByName("peer"), 0u);
 
-    Peer next("answers");                       // the name now leads to the new one
+    Peer next("answers");                       // the thread name now leads to this process
     ASSERT_TRUE(IsThere("peer"));
     EXPECT_EQ(msgSendMsgToThreadTimeoutEx(msgGetThreadByName("peer"), 4, 0, 0, 2, "ab", 5000), 2);
     EXPECT_EQ(msgBroadpostThreadMsg(TM_QUIT, 0, 0), 1);
