@@ -22,8 +22,8 @@ static void Tell(uint32_t notice, int wParam = 0, int lParam = 0)
     EtlMsgHandler_NotifyApp(false, notice, wParam, lParam);
 }
 
-// Several requests end in one notice, also when some of them fail at once: while they are being sent, the counter is
-// one higher.
+// Sends one notice when the last of several requests has ended. While they are being sent, the counter is one higher,
+// so that requests that fail at once do not cause the notice too early.
 static void FinishRequest(int& pending, uint32_t notice)
 {
     if (--pending == 0)
@@ -139,7 +139,7 @@ void CAnywhereModel::OnBroadWorksCommandResponse(IAnywhereCmdParser* cmd, NS_TA:
     }
 }
 
-// What the server last said
+// The server's last report
 
 bool CAnywhereModel::GetLocationDetailQueryResult(SAYWLocation& out) const
 {
