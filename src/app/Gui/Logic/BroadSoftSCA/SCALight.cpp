@@ -54,7 +54,7 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
-// Whether the appearance may be this call. While the call rings, only ringing appearances match: a colleague may be
+// Whether the appearance may be of this call. While the call rings, only ringing appearances match: a colleague may be
 // talking to the same number, since companies often show one number for all their people.
 static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
 {

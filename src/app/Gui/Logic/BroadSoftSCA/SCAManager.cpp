@@ -115,7 +115,7 @@ int CSCAManager::OnStatusInfo(msgObject& msg)
     return 0;
 }
 
-// When a line has failed, what its server reported is no longer valid.
+// When a line has failed, its server's reports are no longer valid.
 int CSCAManager::OnAccountChange(msgObject& msg)
 {
     const int accountId = static_cast<int>(msg.wParam);
@@ -124,7 +124,7 @@ int CSCAManager::OnAccountChange(msgObject& msg)
         app_log(MODULE_SHARED_LINES, 6, "[SCA] Init BS SCA Manager[%d].\n", accountId);
         CSCAStatusManager& table = GetManagerByAccount(accountId);
         table.InitBSSCAManager(accountId);
-        if (!table.IsSessionExistBySCAAccount())                // lamps of calls stay
+        if (!table.IsSessionExistBySCAAccount())                // calls in progress keep their lamps
             table.UpDateLightInfo();
     }
     return 0;

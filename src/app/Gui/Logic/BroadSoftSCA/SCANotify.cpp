@@ -26,7 +26,7 @@ std::string TakeParameter(const std::string& text, size_t& at)
     return text.substr(start, at - start);
 }
 
-// Forms, without the quote at the end: """<URI>  ""NAME"<URI>  "\"NAME\"<URI>  "<URI>
+// Forms of the value, without its closing quote: """<URI>  ""NAME"<URI>  "\"NAME\"<URI>  "<URI>
 void ReadUri(std::string value, SCA_Info& info)
 {
     constexpr size_t kLongestName = 99, kLongestUri = 199;

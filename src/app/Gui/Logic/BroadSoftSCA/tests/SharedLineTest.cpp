@@ -108,7 +108,7 @@ TEST_F(CallOnSharedLine, An_incoming_call_gets_the_appearance_with_its_callers_n
     EXPECT_EQ(carl.m_iBLAIndex, 1);
 
     line.ParseSCANotify(is("held", 1, "300"));          // at a colleague's phone
-    const CCallInfo& other = Ring("300");               // of the same company, which shows one number
+    const CCallInfo& other = Ring("300");               // from the same company, which shows one number for all
     line.ParseSCANotify(is("held", 1, "300") + rings(5, "300"));
     EXPECT_EQ(other.m_iBLAIndex, 5);
 }
