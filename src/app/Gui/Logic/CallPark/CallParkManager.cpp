@@ -156,7 +156,7 @@ CCallParkManager::CCallParkManager()
     };
 }
 
-// A helper is in the list before it starts: its search may end at once.
+// Adds the helper to the list before its search starts, since the search may end at once.
 template <class Helper>
 static Helper& Add(std::list<std::unique_ptr<CCallParkHelperBase>>& helpers)
 {

@@ -106,7 +106,8 @@ void GetCallIDHelper::OnCallsSummaryCallBack(const std::list<std::string>& callI
         GetCallsDetial();
 }
 
-// If no number matches, takes the only call whose far end is not that of another call of the phone.
+// Asks for the details of the next call; after the last one, answers. If no number matches, the answer is the only call
+// whose far end is not that of another call of the phone.
 void GetCallIDHelper::GetCallsDetial()
 {
     if (m_callIds.empty()) {
