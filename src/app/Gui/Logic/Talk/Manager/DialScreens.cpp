@@ -65,7 +65,7 @@ bool CTalklogicManager::EnterDialUI(CDssKeyBindSession* key, const std::string& 
     if (!key)
         return false;
     Sessions().ExitSession<CDialRoutine>();
-    const bool isLine = key->GetDsskeyType() == DSSKEY_LINE;    // it dials on its own line even if that is down
+    const bool isLine = key->GetDsskeyType() == DSSKEY_LINE;    // a line key keeps its line even if it is down
     CAccount* const own = CAccountManager::GetInstance()->GetAccountByAccountId(key->GetRealAccount());
     CSingleSession* session = OpenSession(own && isLine ? own : GetUsableAccount(key->GetRealAccount()));
     if (!session)

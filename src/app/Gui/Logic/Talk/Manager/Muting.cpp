@@ -19,7 +19,7 @@ static bool IsPartOf(const CBaseSession* session, const CSingleSession* call)
     return call == session || (session && call->GetTopestHostSession() == session);
 }
 
-// The call whose far end hears the user, else one that is about to.
+// The active call, whose far end hears the user; else one that is about to become active.
 static CBaseSession* FindActiveCall(const CSessionManager& sessions)
 {
     CBaseSession* const talk = sessions.Find([](CBaseSession* s) {

@@ -1,4 +1,4 @@
-// Parked calls: a notice that one waits on a line, and parking that failed.
+// Parked calls: notices of calls that are parked on a line, and failures to park.
 #include "AccountManager.h"
 #include "CallFunctions.h"
 #include "CallInfo.h"

@@ -90,7 +90,7 @@ bool CTalklogicManager::MoveFocus(int sessionId)
     return ended || moved;
 }
 
-// "Answer" and "Reject" go to a waiting call when the session on the screen has no use for them.
+// "Answer" and "Reject" go to a waiting call when the session on the screen does not handle them.
 static bool UsesWaitingCall(CBaseSession* shown, TALK_ACTION_TYPE action)
 {
     const bool answers = action == TALK_ACTION_ANSWER;
