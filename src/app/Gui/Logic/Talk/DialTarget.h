@@ -7,7 +7,7 @@ class CAccount;
 struct DialTarget {
     std::string strNumber{}, strName{};
     int account = -1;                           // line of the number; -1: the calling line, or one that was deleted
-    std::string server{};                       // of a deleted line
+    std::string server{};                       // the number's server, used if its line is unknown
     bool operator==(const DialTarget& other) const;
 };
 
@@ -16,7 +16,8 @@ DialTarget PartyOfCall(const std::string& number, const std::string& name, int a
 DialTarget PartyOfCall(const std::string& number, const std::string& name, const std::string& lineUser,
                        const std::string& lineServer);
 
-// The line to call the party on: the first that works of these: its own, one of its server, `other`, any. Or null.
+// The line on which to call the party: the first that works of the party's own line, one of its server, `other`, and
+// any other line. May be null.
 CAccount* LineFor(const DialTarget& party, CAccount* other = nullptr);
 // The party's number as dialled on this line: "302@pbx" when the party has another server.
 std::string NumberOn(const CAccount* line, const DialTarget& party);

@@ -15,7 +15,7 @@ void CBLAConnectingRoutine::AfterRoutineCreate(const RoutineData& data)
     if (!CheckBLA())
         return;
     if (BeNeedSeizeLine())
-        bsSCA_SeizeLine(m_pCallInfo, true);     // and wait for the server
+        bsSCA_SeizeLine(m_pCallInfo, true);     // then waits for the server
     else
         CallOut();
 }

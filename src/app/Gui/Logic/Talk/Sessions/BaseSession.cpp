@@ -113,7 +113,7 @@ void CBaseSession::ResumeByItself()
     m_since = since;
 }
 
-// What it is
+// State
 
 bool CBaseSession::IsDialSession() { return routineOf<CDialRoutine>(this) != nullptr; }
 

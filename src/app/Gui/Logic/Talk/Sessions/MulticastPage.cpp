@@ -331,7 +331,7 @@ bool CMulticastPage::StopPagingTalk(PAGING_PARAM_T* param, STOPPAGE reason)
 }
 
 struct CodecRow {
-    const char* id;                             // its name
+    const char* id;                             // name of the codec
     int payloadType;
 };
 static const CodecRow kCodecs[] = {

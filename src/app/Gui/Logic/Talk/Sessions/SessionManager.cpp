@@ -95,7 +95,7 @@ bool CSessionManager::DeleteSession(CBaseSession* session, bool closeChannel)
     session->BeforeDelSession();
     if (!key)
         key = m_core.Keys().GetDsskeyBySession(session, true);  // a conference has returned the key
-    if (session == m_pFocusedSession)           // a conference that it left brought it to the front
+    if (session == m_pFocusedSession)           // leaving a conference has given it the focus
         m_pFocusedSession = nullptr;
     app_log(MODULE_TALK, 6, "[TALK] session %d ends\n", session->GetSessionID());
     m_sessions.remove(session);

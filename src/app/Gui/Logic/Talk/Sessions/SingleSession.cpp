@@ -128,7 +128,7 @@ void CSingleSession::TranByHangingUp()
         talk->HidePendingTransfer();
 }
 
-// What it is
+// State
 
 SESSION_STATE CSingleSession::GetSessionState()
 {
