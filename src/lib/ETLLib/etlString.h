@@ -16,7 +16,7 @@ namespace ETL_StringHelper {
 // Header of a block; the text follows it directly. Every character between the length and the capacity is NUL.
 struct chStringDataT {
     int32_t m_capacity;                         // characters that fit, without the NUL at the end
-    std::atomic<int32_t> m_nReferenceCount;     // strings that point here; copies travel between threads
+    std::atomic<int32_t> m_nReferenceCount;     // strings that share this block, perhaps on several threads
     int32_t m_length;                           // -1: not known, counted at the next GetLength
 };
 static_assert(sizeof(chStringDataT) == 12);
@@ -262,7 +262,7 @@ private:
             dynamicAlloc::free(pStringData);
     }
 
-    // A private block whose text is all NUL; null, and reported, when memory is exhausted.
+    // Makes a private block whose text is all NUL. Reports exhausted memory and returns null.
     static chStringDataT* NewBlock(int capacity)
     {
         const int bytes = (capacity + 1) * static_cast<int>(sizeof(T));
@@ -276,7 +276,7 @@ private:
         return pNewStringData;
     }
 
-    // Makes the block private and fit for n characters, truncating a longer text; n below 0 keeps the size.
+    // Makes the block private, with room for n characters, and truncates a longer text. n below 0 keeps the size.
     chStringDataT* PrepareTextBuffer(int n)
     {
         chStringDataT* data = getStringData();

@@ -7,7 +7,7 @@
 int Fail(dl_error_info* error, int code);
 int Fail(dl_error_info* error, int code, const std::string& message);
 
-// Logs why something is refused and returns the result for that.
+// Logs why something is refused and returns the given result.
 template <class Result>
 Result Refuse(LIBD_MODULE module, Result result, const char* reason)
 {

@@ -11,7 +11,7 @@ TEST(String, Changing_a_copy_does_not_change_the_original)
 {
     Text first("gate");
     Text copy(first);
-    EXPECT_EQ((const char*)first, (const char*)copy);       // one block
+    EXPECT_EQ((const char*)first, (const char*)copy);       // they share one block
     copy += " 7";
     EXPECT_STREQ(first, "gate");
     EXPECT_STREQ(copy, "gate 7");

@@ -154,7 +154,7 @@ std::string CHttpExchange::Target(const std::string& location) const
 }
 
 // Drops the login when a redirect changes the host, port or scheme, so that nobody else can read it. Only a host that
-// redirects from http to its own https pages may still ask for it.
+// redirects from http to its own https pages may still ask for the login.
 void CHttpExchange::LeaveOrigin(const dl_url& target)
 {
     const bool sameHost = strcasecmp(target.host, m_url->host) == 0;

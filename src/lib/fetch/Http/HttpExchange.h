@@ -19,10 +19,10 @@ public:
     {
     }
 
-    // With a file, the request carries it as a form. 0 or a DL_RESULT.
+    // A file, if given, is sent as a form. 0 or a DL_RESULT.
     int Prepare(const dl_url_info& info, const char* file);
 
-    // Each challenge is answered with the next login, instead of always with that of the request.
+    // Answers each challenge with the next of these logins, instead of always with the login of the request.
     void UseLogins(std::vector<Login> logins);
 
     // The final status, or a DL_RESULT. urlBuffer receives the target of each redirect.

@@ -5,7 +5,7 @@
 #include <vector>
 #include "fetch.h"
 
-// The host, with its port when that is not the scheme's own.
+// The host, followed by its port unless that is the scheme's default.
 std::string HostAndPort(const dl_url& url);
 
 class CHttpRequest {

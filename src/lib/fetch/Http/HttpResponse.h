@@ -16,7 +16,8 @@ public:
     const char* FindLine(const std::string& text) const;
     void ClearHeaders() { m_lines.clear(); }
 
-    // Fills the buffer; less, down to 0, at the end of the body. -1 if the body is truncated or a timeout occurs.
+    // Fills the buffer and returns the number of bytes: fewer, down to 0, at the end of the body. -1 if the body is
+    // truncated or a timeout occurs.
     ssize_t ReadBody(CConnection& connection, char* buffer, size_t length);
 
     // Skips the rest of the body if it is short. True when the connection can take another request.

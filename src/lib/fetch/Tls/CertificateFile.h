@@ -15,7 +15,7 @@ public:
     // These need a certificate.
     bool HasSubject() const;
     uint32_t SubjectHash() const;
-    bool IsAuthority() const; // it signs others, or itself
+    bool IsAuthority() const; // it may sign others, or has signed itself
     void Describe(dl_cert_info& info) const;
     bool ConvertToPem() const; // rewrites the file, with this certificate alone
 
