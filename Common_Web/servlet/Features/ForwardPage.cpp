@@ -151,7 +151,7 @@ TMPL_loop* FeaturesForwardServlet::GetDelayTimeLoop()
     return loop;
 }
 
-// Why the phone ignores the stored settings, which the page still shows. They apply again once they are allowed.
+// Why the phone ignores the stored settings, which the page still shows. They apply again once forwarding is allowed.
 static std::string WhyNoForward(int account)
 {
     if (configParser_GetConfigInt("ForwardForbidden") != 0)

@@ -62,7 +62,7 @@ bool ReadFormat(int fd, uint32_t size, WaveInfo& info)
     return true;
 }
 
-// Seeking and pacing divide by these.
+// Seeking and pacing divide by these values.
 bool IsPlayable(const WaveInfo& info)
 {
     return info.channels > 0 && info.sampleRate > 0 && info.byteRate > 0 && info.bits > 0;

@@ -132,7 +132,7 @@ bool UseIPv6Address(const std::string& interfaceName, const Ipv6Event& event)
            (FindIPv6Address(present, prefix) && present == event.address);
 }
 
-// A server may give another address, or one of another prefix, when the old one is renewed.
+// Replaces the address if the server has changed it, or its prefix length, at a renewal.
 bool UpdateIPv6Address(const NetworkInfo& info, const std::string& interfaceName, const Ipv6Event& event)
 {
     const bool same = event.address == IPv6Text(info.ipv6Address) && event.prefix == std::to_string(info.ipv6Prefix);

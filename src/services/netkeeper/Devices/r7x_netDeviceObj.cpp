@@ -63,7 +63,7 @@ int r7x_netDeviceObj::SetQoS(int)
     return 1;
 }
 
-// Its ports do not support 1000 Mbit/s: this setting means automatic.
+// The ports of the r7x do not support 1000 Mbit/s: this setting means automatic.
 int r7x_netDeviceObj::SetPortSpeed(int port)
 {
     NKPR_INFO("r7x_netDeviceObj::SetPortSpeed\n");
