@@ -46,7 +46,7 @@ bool CallCenter_IsHotelingOn() { return configParser_GetConfigInt("BSFTActive") 
 int CallCenter_GetHotelingStatus() { return Hoteling_GetAccountId() == -1 ? -1 : g_guest.loggedIn; }
 void Hoteling_GetDisplayName(std::string& out) { out = g_guest.loggedIn ? g_guest.name : ""; }
 
-// Empty texts log out.
+// Logs out if user and password are empty.
 static int PostLogin(int accountId, uint32_t request, const std::string& user, const std::string& password)
 {
     SIP_LOGIN login{};
@@ -82,7 +82,7 @@ int CallCenter_Logout()
     return agent || guest;
 }
 
-// Sends the reports of a logout itself, since those of the server no longer arrive.
+// Sends the notices of a logout itself, since the server's reports no longer arrive.
 void CallCenter_ForgetUsers()
 {
     g_guest.login.Cancel();

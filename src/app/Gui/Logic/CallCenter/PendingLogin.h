@@ -1,4 +1,5 @@
-// A log-in that the server has yet to answer. Its page closes before that, so a message reports a failure. GUI thread.
+// A log-in that the server has yet to answer. Its page closes before the answer, so a message box reports a failure.
+// GUI thread.
 #pragma once
 #include <string>
 #include <utility>

@@ -10,7 +10,7 @@
 
 using testing::ElementsAre;
 
-// What the line's SIP client is asked
+// Requests to the line's SIP client
 static std::vector<std::string> g_asked;
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, int size, const void* data) const
 {
@@ -80,7 +80,7 @@ TEST_F(CallCenter, A_hoteling_guest_uses_the_phone_from_login_to_logout)
     EXPECT_EQ(g_shown.size(), 1u);
 
     g_asked.clear();
-    EXPECT_TRUE(CallCenter_Login("7", "secret", CALL_CENTER_AGENT));            // while guests can log in, too
+    EXPECT_TRUE(CallCenter_Login("7", "secret", CALL_CENTER_AGENT));            // also while hoteling is on
     EXPECT_THAT(g_asked, ElementsAre("ACD(1,0)7"));
     GuiThread::Hear(PHONE_MSG_ACD_STATUS_UPDATE, -1, ACD_STATUS_LOGGED_OUT);
     EXPECT_THAT(g_shown, ElementsAre("The login was refused.", "The login was refused."));
