@@ -21,7 +21,7 @@ bool CDNDData::SetDNDData(bool on, const char* onCode, const char* offCode)
 
 void CDNDData::SyncToServer(int account)
 {
-    CDNDMng::GetInstance()->SetSyncStatus(account, false);      // until the server has agreed
+    CDNDMng::GetInstance()->SetSyncStatus(account, false);      // the phone rejects calls until the server confirms
     NS_FD_EI::SyncToServer(FEATURE_SYNC_DND, account, nullptr);
 }
 

@@ -98,7 +98,7 @@ bool CDNDMng::SyncDNDData(int account, bool on)
 {
     if (!IsActive()) {
         app_log(MODULE_AWAY, 6, "DND: Sync DND Data [On=%d] when disabled !\n", on);
-        if (on)                                 // the server has to learn the phone's own state
+        if (on)                                 // tells the server the phone's own state
             SendSyncStatus(SYNC_SEND_SERVER, account, true);
         return false;
     }

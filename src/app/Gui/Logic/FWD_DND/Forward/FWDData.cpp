@@ -93,7 +93,7 @@ void CFWDData::RemoveSyncSendTypes(int types)
 {
     CSyncSend::RemoveSyncSendTypes(types);
     if (types & SYNC_SEND_URL)
-        m_previousTypes = GetForwardType();     // these changes have been reported
+        m_previousTypes = GetForwardType();     // changes up to now have been reported
 }
 
 void CFWDData::ForgetCodes()
@@ -106,7 +106,8 @@ void CFWDData::SyncToServer(int account)
 {
     for (const ForwardSettings& kind : kForwardSettings)
         if (m_changed & kind.id) {
-            CFWDMng::GetInstance()->SetSyncStatus(account, kind.id, false);     // until the server has agreed
+            // The phone forwards calls itself until the server confirms the rule.
+            CFWDMng::GetInstance()->SetSyncStatus(account, kind.id, false);
             NS_FD_EI::SyncToServer(FEATURE_SYNC_FORWARD, account, &kind.id);
         }
 }

@@ -73,7 +73,7 @@ bool CFWDMng::GetCallForwardTarget(int account, int type, std::string& target)
     if (!CFWDData::IsValidFWDType(type) || !IsForwardOn(account, type) || IsForwardSync(account, kind))
         return false;
     target = *GetFWDObject().GetForwardTarget(account, kind);
-    return BeAllowFwdTo(target.c_str());        // an earlier report of the server may name a forbidden one
+    return BeAllowFwdTo(target.c_str());        // the server may have reported a forbidden target
 }
 
 bool CFWDMng::ForwardIncomingCall(int account, int call, ForwardType type)
@@ -126,7 +126,7 @@ bool CFWDMng::SyncForwardData(int account, int type, bool on, const std::string&
 {
     if (!IsActive()) {
         app_log(MODULE_AWAY, 6, "FWD: Sync Forward Data [TYPE=%d, ON=%d] On FWD Disabled !\n", type, on);
-        if (on)                                 // the server has to learn the phone's own state
+        if (on)                                 // tells the server the phone's own state
             SendSyncStatus(SYNC_SEND_SERVER, account, true);
         return false;
     }

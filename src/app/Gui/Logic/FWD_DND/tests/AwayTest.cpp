@@ -58,7 +58,7 @@ static void Start()
     fwd_dnd_Init();
 }
 
-// Before all others: it needs a phone that has just started.
+// Runs before all other tests, since it needs a phone that has just started.
 TEST(AwayAtStart, A_line_that_registers_late_gets_only_codes_for_features_switched_since_the_start)
 {
     const auto registers = [] {
@@ -195,7 +195,7 @@ TEST_F(Away, Switching_forwarding_sends_code_and_event_once_per_account)
     EXPECT_EQ(sent.size(), 12u);
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // off
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "-");
-    EXPECT_EQ(fwd_OnDssKeyPress(DSSKEYINFO(), "305"), 1);       // what was on last
+    EXPECT_EQ(fwd_OnDssKeyPress(DSSKEYINFO(), "305"), 1);       // switches the last active kind on again
     EXPECT_EQ(Target(0, FORWARD_ALWAYS), "204");
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 1);
 }
@@ -284,7 +284,7 @@ TEST_F(Away, A_phone_wide_DND_switch_sends_an_event_for_every_line)
 
 TEST_F(Away, A_servers_report_applies_only_to_its_own_line)
 {
-    const auto holds = [] {                     // for the lines 0 and 1
+    const auto holds = [] {                     // for lines 0 and 1; f: forwarding is on, d: DND
         std::string text;
         for (const int account : {0, 1}) {
             text += fwd_IsForwardOn(account, FORWARD_ANY) ? 'f' : '-';
@@ -303,7 +303,7 @@ TEST_F(Away, A_servers_report_applies_only_to_its_own_line)
     EXPECT_EQ(holds(), "f--d");
     EXPECT_EQ(Target(1, FORWARD_ALWAYS), "-");
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch") + configParser_GetConfigInt("DndStatus"), 0);
-    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);    // somebody else has logged in there
+    GuiThread::Hear(BROAD_MSG_CONFIG_CHANGE, ST_ACCOUNT, 1);    // somebody else has logged in to line 1
     EXPECT_EQ(holds(), "f---");
     EXPECT_EQ(fwd_OnProgrammableKeyPress(), 1); // switches forwarding off
     EXPECT_EQ(dnd_OnProgrammableKeyPress(), 1); // switches DND on for all lines
