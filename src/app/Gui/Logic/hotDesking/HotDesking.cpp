@@ -62,7 +62,7 @@ int CHotDesking::Init()
 bool CHotDesking::OnTimer(uintptr_t timer)
 {
     if (m_logout.Is(timer)) {
-        if (!CSessionManager::GetInstance()->IsInUse())         // a call keeps its line
+        if (!CSessionManager::GetInstance()->IsInUse())         // a call needs its line: tries again in 3 s
             RemoveUser();
         return true;
     }
@@ -77,7 +77,7 @@ void CHotDesking::StartLocalHotDesking() { IdleScreenUI_PopupHoteDeskBaseMessage
 
 void CHotDesking::ProcessLocalHotDesking()
 {
-    constexpr int kAnswerMs = 3000;             // servers that take longer are not waited for
+    constexpr int kAnswerMs = 3000;             // time for the servers to log the user out
     m_iLogonWizard = false;
     const bool tellsCallCentre = CallCenter_Logout();
     fwd_dnd_LogOut();
@@ -95,7 +95,7 @@ void CHotDesking::RemoveUser()
     CAccountManager::GetInstance()->EraseAllAccount();
     CAccountManager::GetInstance()->EmptyAllAccount();
     CAccountManager::GetInstance()->LoadAllLineAccount();       // an empty line has an account object, too
-    fwd_dnd_Init();                             // the next user's server gets no notice of the deleted rules
+    fwd_dnd_Init();                             // so that the next user's server gets no codes for the deleted rules
     // The redial and call return keys must not call the last user's parties.
     for (const char* party : {"RedialNumber", "RedialName", "RedialUser", "RedialServer",
                               "CallReturnNumber", "CallReturnUser", "CallReturnServer"})

@@ -19,7 +19,7 @@ void talkUI_UpdateErrorInfo(Error_Info& error) { g_told += error.strText; }
 void talkUI_Tell(const std::string&) {}
 
 static std::string g_dialled;                   // "ann sip:*79@pbx,"
-static std::vector<unsigned> g_calls;           // their ids
+static std::vector<unsigned> g_calls;           // ids of the calls
 bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned call, int, int, const void* data) const
 {
     if (msg == SIP_REQ_INVITE) {
@@ -51,7 +51,7 @@ TEST(HotDesking, A_visitor_gets_a_line_without_any_data_of_the_last_user)
     call.type = 1;
     CallLog_AddLog(&call);
 
-    static bool isLoginGone;                    // that of the server's directories
+    static bool isLoginGone;                    // the login for the server's directories
     const CMessageHandlers messages{{BROAD_MSG_CONFIG_CHANGE, BROAD_MSG_CONFIG_CHANGE,
                                      [](msgObject& msg) { isLoginGone |= msg.wParam == ST_XSI; return 0; }}};
 
