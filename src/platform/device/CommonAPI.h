@@ -21,7 +21,7 @@ std::string CommonAPI_CutText(const std::string& text, size_t bytes = 2000);
 bool CommonAPI_IsSearchByT9(const std::string& key);        // only keypad characters, at least one
 void CommonAPI_ParseStringBySeparator(const std::string& text, char separator, std::list<std::string>& out);  // appends
 std::string CommonAPI_EscapeUrl(const std::string& text);       // for a name or value inside an address
-std::string CommonAPI_UnescapeUrl(const std::string& text);     // leaves the escape of NUL
+std::string CommonAPI_UnescapeUrl(const std::string& text);     // "%00" stays as it is
 
 std::string CommonAPI_PublicUrl(const std::string& url);        // without login and query, for logs and screens
 

@@ -41,7 +41,7 @@ private:
 
 bool Is(const char* name, const char* expected) { return strcmp(name, expected) == 0; }
 
-// Contacts with an attribute for their group; the import creates missing groups.
+// Adds contacts that name their group in an attribute. The import creates missing groups.
 void AddContacts(CContent& content, const pugi::xml_node& list, const char* nameKey, const char* groupKey)
 {
     for (const pugi::xml_node& contact : list.children("contact")) {
@@ -72,7 +72,7 @@ CContent ReadOlder(const pugi::xml_document& file)
     for (const pugi::xml_node& group : file.child("contactData").children("group")) {
         const char* name = group.attribute("sGroupName").value();
         const bool blacklist = Is(name, "Black List");
-        if (!blacklist && !Is(name, "Anonymous"))       // the built-in groups have other names here
+        if (!blacklist && !Is(name, "Anonymous"))       // names of the built-in groups in such files
             content.AddGroup(name);
         for (const pugi::xml_node& contact : group.children("contact"))
             content.AddContact(contact.attribute("sLocalRename").value(), blacklist);

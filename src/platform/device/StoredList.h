@@ -21,7 +21,7 @@ enum ListKind : int {
 
 struct StoredList {
     const char* path;                           // below "/config/"; a new phone's file is in "/phone/factory/"
-    const char* entry;                          // the element, with those around it; "*": any name
+    const char* entry;                          // path of an entry's element in the file; "*": any name
     ListKind kind;
     const char* content;                        // what the user calls it
 };
@@ -32,7 +32,7 @@ struct LoadedList {
     pugi::xml_node entries;                     // their parent element, never null
     bool isWhole = true;                        // false: the file is missing, or was damaged until now
 };
-LoadedList LoadList(const StoredList& list);    // to read it
+LoadedList LoadList(const StoredList& list);    // only for reading; ChangeList changes a list
 
 // Phone and web pages change the same lists. `change` gets the current entries, and the list is locked until they are
 // stored. So no change is lost, and of two changes to the same thing the later one wins. A missing file is always

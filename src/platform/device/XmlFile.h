@@ -13,7 +13,7 @@ std::string XmlTextOf(const pugi::xml_document& document);
 bool SaveXmlFile(const pugi::xml_document& document, const std::string& file);
 
 // Reads a file from elsewhere: a download, an import, one of the phone's resources. The result is false when it is
-// missing or not all XML; then the document is empty. What the phone itself has stored is read by LoadList
+// missing or no valid XML; then the document is empty. What the phone itself has stored is read by LoadList
 // (StoredList.h).
 pugi::xml_parse_result ReadXmlFile(pugi::xml_document& document, const std::string& file);
 std::string ReadXmlText(const std::string& file);       // in UTF-8, whatever its declaration says; "" without a file

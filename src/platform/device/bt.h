@@ -1,5 +1,6 @@
 // The Bluetooth stack: headsets in range, paired ones, and the one that carries the call. Unless said otherwise 0 is
-// success and anything else failure; all calls return at once, outcomes come as events on a thread of the stack.
+// success and anything else failure. All calls return at once; the event named behind a call then tells its outcome, on
+// a thread of the stack.
 #pragma once
 #include <cstdint>
 
@@ -46,7 +47,7 @@ int bt_dev_get_type(void* dongle, const char* mac);             // a BT_DEVICE_T
 int bt_dev_get_property(void* dongle, const char* mac, BT_DEVICE_PROPERTY* out);
 int bt_remove_device(void* dongle, const char* mac);            // forgets the pairing
 int bt_create_paired_device(void* dongle, const char* mac);     // BT_REQ_PIN, or BT_DEV_PAIR_CHANGED without PIN
-int bt_answer_pin(void* dongle, const char* pin);               // of the last BT_REQ_PIN: BT_DEV_PAIR_CHANGED
+int bt_answer_pin(void* dongle, const char* pin);               // answers the last BT_REQ_PIN: BT_DEV_PAIR_CHANGED
 int bt_answer_confirmation(void* dongle, int accept);
 int bt_answer_authorize(void* dongle, int accept);
 

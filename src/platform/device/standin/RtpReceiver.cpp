@@ -60,7 +60,7 @@ void CRtpReceiver::Accept(const uint8_t* data, size_t size, const stream_parm& p
     if (!packet || parm.cnxMode == 1 || parm.cnxMode == 3)
         return;
     if (expected.dtmfMode == 2 && packet->header.payloadType == expected.dtmfPayload) {
-        if (!parm.srtp[1].enable)               // encrypted ones would be read as random digits
+        if (!parm.srtp[1].enable)               // encrypted events would be read as random digits
             AcceptDigit(*packet);
         return;
     }

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int64_t kStepNanoseconds = kStepMs * 1000000;
-constexpr int kMaxLateSteps = 10;           // are caught up; if more are late, the lost time is skipped
+constexpr int kMaxLateSteps = 10;           // if more steps are late, they are skipped instead of caught up
 
 // The number of the current step of 10 ms, by the monotonic clock.
 int64_t CurrentStep()

@@ -26,7 +26,7 @@ static std::string TextOf(bool (*getter)(EtlText&))
     return getter(text) ? std::string(text) : "unknown, " + std::string(text);
 }
 
-// The record that netkeeper shares. TearDown leaves in it what the phone reports without netkeeper.
+// The record that netkeeper shares. TearDown sets it to what the phone reports without netkeeper.
 static NetworkInfo& Shared()
 {
     return *static_cast<NetworkInfo*>(chNamedObjectManager::GetNamedObject("networkInfo", sizeof(NetworkInfo)));

@@ -235,7 +235,7 @@ TEST_F(CEndpointTest, Buffers_at_most_100_ms_of_received_sound)
     Steps(20);
     const std::string heard = ReadText("/tmp/standin/speaker");
     const auto first = heard.find_first_not_of('\0'), last = heard.find_last_not_of('\0');
-    EXPECT_EQ(last + 1 - first, 1600u);         // of one second only the last 100 ms, which are all alike
+    EXPECT_EQ(last + 1 - first, 1600u);         // only the last 100 ms of one second, which have one value
     EXPECT_EQ(heard.substr(first, 2), heard.substr(last - 1, 2));
 }
 

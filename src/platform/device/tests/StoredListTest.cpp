@@ -84,7 +84,7 @@ TEST(StoredList, Recovers_the_readable_entries_of_a_damaged_file)
 
             std::string expected = HasPlaces(*list) ? damage.places : damage.entries;
             if (expected.empty() || list->kind == LIST_OF_NAMES)
-                expected += fresh.substr(isNamed && !expected.empty());         // the first one is in the file
+                expected += fresh.substr(isNamed && !expected.empty());         // the file has the first entry
             else if (HasPlaces(*list) && fresh.size() > expected.size())
                 expected.resize(fresh.size(), '-');
             const LoadedList found = LoadList(*list);
