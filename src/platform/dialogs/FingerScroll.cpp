@@ -17,7 +17,7 @@ static CScrollable* ScrollableAt(QObject* object)
 
 static struct {
     QPointer<QObject> receiver;
-    int y = 0;                                  // of the last step, or of the press
+    int y = 0;                                  // where the finger was at the last scroll step, or at the press
     bool scrolls = false;
 } g_touch;
 

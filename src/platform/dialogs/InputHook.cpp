@@ -82,7 +82,7 @@ void inputHook_EnableHook(int on)
 
 static bool HandledByHook(int key, bool pressed)
 {
-    const std::vector<HookProc> hooks = g_hooks;        // a procedure may register and remove some
+    const std::vector<HookProc> hooks = g_hooks;        // a copy, since a procedure may change the list
     return std::any_of(hooks.begin(), hooks.end(),
                        [=](HookProc proc) { return IsRegistered(proc) && proc(key, pressed); });
 }
@@ -130,7 +130,7 @@ static bool HandledByScreen(int key)
 CPressGuard& inputHook_GuardOf(int key)
 {
     static std::map<int, CPressGuard> guards;
-    return guards[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // one button
+    return guards[key == PHONE_KEY_EHS_OPEN ? PHONE_KEY_EHS_CLOSE : key];       // the headset has one button for both
 }
 
 // True if the user is still typing, but the screen or call that got the first characters has closed or is covered by
@@ -152,7 +152,7 @@ static bool ContinuesLostInput(int key)
     return lost;
 }
 
-static const char* WhyIgnored(int key)          // null: it counts
+static const char* WhyIgnored(int key)          // null: the press counts
 {
     if (!CUserPress::IsActive())
         return nullptr;

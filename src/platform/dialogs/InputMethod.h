@@ -24,6 +24,6 @@ void    inputMethod_Next(QWidget* edit);                    // null allowed; aft
 void    SetCurrentInputMethod(QLineEdit* edit, EDIT_TYPE type);
 void    qReturnEdit(QWidget* edit);                         // no effect: no text is ever pending
 // Call it when the cursor enters an edit. Selects a stored password, so that the first key replaces it: the user cannot
-// see it to change a part. Typed text stays, here and in all other edits.
+// see it to change a part. Any other text is not selected.
 void    inputMethod_BeginEdit(QLineEdit* edit);
 void    qOnBackspaceClicked(QWidget* widget);               // in the widget, or in its focus widget if it is no edit

@@ -14,7 +14,7 @@ class CMainWnd : public QWidget
 {
     Q_OBJECT
 public:
-    void DrawSoftkey(CBaseDialog* dialog = nullptr);    // title and soft keys; null: top dialog; covered ones wait
+    void DrawSoftkey(CBaseDialog* dialog = nullptr);    // title and soft keys of the top dialog; ignores other dialogs
     void DisplayIMESoftkey(QWidget* edit);              // the soft key "IME" shows the edit's input method
     void SwitchNextIMEName(QWidget* edit);
     void SetTimerLock(bool lock);                       // no effect: no screen goes back to idle by itself

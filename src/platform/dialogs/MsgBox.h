@@ -6,8 +6,8 @@ enum POPUPBOX_TYPE   { POPUPBOX_NOTE = 0, POPUPBOX_WARNING = 1 };
 enum POPUPBOX_RESULT { POPUPBOX_REMOVED = 0, POPUPBOX_OK = 1, POPUPBOX_CANCEL = 2, POPUPBOX_TIMEOUT = 3 };
 
 // Runs the event loop until the box closes: other objects may have been deleted when it returns. OK and soft key 1
-// press button1. Cancel and soft key 4 press button2, labelled "Cancel" if it is empty. OK also presses button2 if the
-// caller names no other. timeMs 0: no time limit.
+// press button1. Cancel and soft key 4 press button2, labelled "Cancel" if it is empty. If only button2 has a label, OK
+// presses it, too. timeMs 0: no time limit.
 POPUPBOX_RESULT MsgBox_PopupMessageBox(QString title, QString text, POPUPBOX_TYPE type, int timeMs,
                                        QString button1, QString button2);
 

@@ -11,7 +11,8 @@ CUserPress::CUserPress() : m_outer(s_latest), m_loopLevel(QThread::currentThread
 CUserPress::~CUserPress()
 {
     s_latest = m_outer;
-    if (m_outer && m_pressed)                   // the outer press waited for this one in a message box, and goes on
+    // The outer press waited in a message box. What it does now was caused by this key.
+    if (m_outer && m_pressed)
         m_outer->m_pressed = m_pressed;
 }
 

@@ -7,7 +7,7 @@
 // 3. If the call has ended by itself, the keys that would have ended it do nothing for 2 s, unless somebody calls anew.
 //    This does not apply to "Reject", since the user hears at once that the ringing stops.
 //
-// Harmless presses and those by programs always count. A new key: call SetAction whenever what it does has changed.
+// Harmless presses and those by programs always count. For a new key, call SetAction whenever its action has changed.
 #pragma once
 #include <optional>
 #include <string>
@@ -27,7 +27,7 @@ struct CPressAction {
     CPressAction(std::string does = "", Kind ofKind = ACTS, std::optional<unsigned> callSince = {})
         : what(std::move(does)), kind(ofKind), since(callSince) {}
 
-    std::string what;                           // "end 3": the same for another call is another action
+    std::string what;                           // "end 3": names the call, since ending another call is another action
     Kind kind;
     std::optional<unsigned> since;              // etlGetTickCount when the call's state began; none: not about a call
 };
@@ -40,7 +40,7 @@ public:
     static void LogIgnored(const std::string& pressed, const char* reason);
 
     void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
-    const char* WhyIgnored() const;             // reason to ignore the current CUserPress; null: it counts
+    const char* WhyIgnored() const;             // reason to ignore the current CUserPress; null: the press counts
     bool IgnoresPress() const { return WhyIgnored(); }
     bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
     // For presses that do not go through inputHook_SendKey. False: ignore this one. `name` is for the log.
@@ -52,7 +52,7 @@ private:
     CPressAction m_action;
     unsigned m_changedAt = 0;                   // ms
     bool m_changedByItself = false;
-    const CPressGuard* m_changedBy = nullptr;   // otherwise: the key that was pressed
+    const CPressGuard* m_changedBy = nullptr;   // if not by itself: the key whose press changed it
     std::optional<unsigned> m_callEnd;          // ms: last end of a call before the change; none: there was none
     bool m_endedCall = false;                   // the key would have ended that call
 };

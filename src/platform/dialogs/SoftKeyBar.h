@@ -30,7 +30,8 @@ private:
     void DrawKey(int place);
 
     std::array<qSoftButton*, 4> m_buttons;
-    Shown m_current, m_covered;                 // visible keys; those of the screen below a box, or of the last box
+    // The visible keys, and the hidden ones: those of the screen below a box, or of the last box.
+    Shown m_current, m_covered;
     bool m_isForBox = false;
     std::string m_recorded;
 };

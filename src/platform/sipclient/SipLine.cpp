@@ -115,7 +115,7 @@ static std::string FailureInfo(const SipStatus& failure)
     return WithNul(text.str());
 }
 
-// The setting is the state, followed by the reason if it is 3: "3 403 Forbidden".
+// The state comes from the setting "lineN". State 3, failed, may have a reason: "3 403 Forbidden".
 void CSipLine::Register()
 {
     const SipStatus result(SipSetting(("line" + std::to_string(m_line)).c_str(), "2"));

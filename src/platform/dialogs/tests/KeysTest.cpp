@@ -268,7 +268,7 @@ TEST_F(Keys, A_key_hook_may_unregister_itself_while_it_handles_a_key)
     EXPECT_TRUE(inputHook_RegisterKeyPadHookProc(TakeOnce));
     Press('1');
     Press('2');
-    EXPECT_EQ(g_pressed, (Codes{'1', '2'}));    // registered before, so it sees both
+    EXPECT_EQ(g_pressed, (Codes{'1', '2'}));    // the test's other hook comes first and sees both keys
     EXPECT_EQ(g_unused, Codes{'2'});
     EXPECT_FALSE(inputHook_UnRegisterKeyPadHookProc(TakeOnce));
 }
