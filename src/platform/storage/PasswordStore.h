@@ -4,5 +4,5 @@
 // 1 with a printable text of at most 255 characters; 0 with "" for null and for a text longer than 160 characters.
 int pw_data_encrypt(const char* text, char* out); // out: 256 bytes
 
-// 1 with the text; 0 with "" when it was not made by pw_data_encrypt on this phone. The caller then keeps what it has.
+// 1 with the text; 0 with "" if `stored` was not made by pw_data_encrypt on this phone: it may be a plain password.
 int pw_data_decrypt(const char* stored, char* out); // out: 256 bytes
