@@ -87,7 +87,7 @@ TEST(PhoneFiles, Custom_factory_settings_apply_only_after_a_reset)
     ASSERT_TRUE(LayFiles());
     EXPECT_TRUE(fs::exists("/config/data/call_data.xml"));
     EXPECT_EQ(ReadText("/config/user/user.ini"), "[own]");
-    EXPECT_TRUE(fs::exists("/config/data/linekey.xml"));        // not in the custom files: the phone's own
+    EXPECT_TRUE(fs::exists("/config/data/linekey.xml"));        // the phone's own, since the custom files have none
     fs::remove_all("/data/customfactory");
 }
 

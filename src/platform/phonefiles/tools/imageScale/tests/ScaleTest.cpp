@@ -22,7 +22,7 @@ TEST(Scale, Scales_pictures_to_fit_and_writes_the_requested_format)
     } cases[] = {
         {"a.png", 100, 50, "b.jpg", {100, 50}, "jpeg"},
         {"a.png", 100, 100, "c.tmp", {100, 50}, "png"},         // names no format: that of the source
-        {"a.png", 1000, 1000, "a.png", {200, 100}, "png"},      // never enlarged; over itself
+        {"a.png", 1000, 1000, "a.png", {200, 100}, "png"},      // never enlarged; replaces its source
         {"a.png", 20, 1000, "a.png", {20, 10}, "png"},
         {"dot.gif", 20, 20, "dot.gif", {1, 1}, "png"},          // GIF cannot be written
     };
