@@ -137,7 +137,7 @@ static void SmallFiles_curl(benchmark::State& state)
     });
 }
 
-// curl keeps its connection for the small files; a phone's transfers are far between and each has its own.
+// curl gets the small files over one connection. The phone opens one for each transfer, since transfers are rare.
 BENCHMARK(LargeFile_fetch)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 BENCHMARK(LargeFile_curl)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 BENCHMARK(SmallFiles_fetch)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);

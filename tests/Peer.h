@@ -31,7 +31,7 @@ public:
     pid_t Pid() const { return m_pid; }
     void Signal(int signal) const
     {
-        if (m_pid > 0)                          // else all processes would get it
+        if (m_pid > 0)                          // otherwise all processes would get the signal
             kill(m_pid, signal);
     }
 

@@ -120,9 +120,9 @@ def be_called(caller):
 
 def talk():
     """The phone answers an incoming call, whatever page it shows."""
-    be_called(random.randrange(10**5, 10**6))  # a caller that no key press has blocked
+    be_called(random.randrange(10**5, 10**6))  # a new number, since random key presses may have blocked others
 
-    def is_answered():                          # also if a server's page has placed a call by now
+    def is_answered():                          # also true if a server's page has placed a call
         labels = recorded('softkeys').split('|')
         return recorded('window') == 'CDlgTalkingUI' or (
             'Answer' in labels and key('F%d' % (labels.index('Answer') + 1)))

@@ -54,7 +54,7 @@ def call_is_seen_and_heard():
     def is_heard():
         with open(SPEAKER, 'rb') as file:
             file.seek(played)
-            return len(set(file.read())) > 3 or key('F12')      # somebody has turned it down
+            return len(set(file.read())) > 3 or key('F12')      # F12 raises the volume, which may be 0
     wait_for('the phone rings', is_heard, 10)
 
 
@@ -68,7 +68,7 @@ def far_end_hears_what_the_screen_says():
     def is_as_shown():
         state = recorded('state')
         talks = state.startswith('Talking') and 'Muted' not in state
-        return far_end_hears() == talks or recorded('window') != 'CDlgTalkingUI'        # a key has ended the talk
+        return far_end_hears() == talks or recorded('window') != 'CDlgTalkingUI'        # a key press has ended the call
     wait_for('the far end hears what the screen says', is_as_shown, 5)
 
 
