@@ -47,7 +47,7 @@ CNetworkFileAction::CNetworkFileAction(const std::string& path, const std::strin
 {
 }
 
-// Each worker holds a reference, so none uses the file any more, even after a cancelled transfer.
+// Deletes a temporary file. No worker can be using it any more, since each one holds a reference to its action.
 CNetworkFileAction::~CNetworkFileAction()
 {
     if (m_temporary)

@@ -31,10 +31,10 @@ class CLocalFileAction : public CFileAction {
 public:
     explicit CLocalFileAction(const std::string& path) : CFileAction(TA_LOCAL_FILE, path) {}
     bool Read() override;
-    bool Write() override;                      // a synchronous one calls the receiver, too
+    bool Write() override;                      // a synchronous action also calls the receiver
 };
 
-// Reading stores the URL's content at the local path, writing sends the local file there.
+// Reading stores the URL's content at the local path, writing sends the local file to the URL.
 class CNetworkFileAction : public CFileAction {
 public:
     CNetworkFileAction(const std::string& path, const std::string& url, int requestType = TA_NETWORK_FILE);
@@ -50,14 +50,14 @@ public:
     void SetCheckUrl(bool check) { m_checkUrl = check; }
     void SetDelete(bool isDelete) { m_delete = isDelete; }
     void SetPut(bool put) { m_put = put; }
-    void SetTemporary(bool temporary) { m_temporary = temporary; }      // its destructor deletes the file
+    void SetTemporary(bool temporary) { m_temporary = temporary; }      // the destructor deletes the file
     void SetLargestFile(uint32_t bytes) { m_largestFile = bytes; }      // HTTP only; default: 1 MiB
 
-    // Kept for the creator.
+    // A value for the creator's own use
     void SetExtraParam(int param) { m_extraParam = param; }
     int GetExtraParam() const { return m_extraParam; }
 
-    // As used by the last transfer: those in the URL come first.
+    // Of the last transfer. A login in the URL takes precedence over the one that was set.
     std::string GetUserName() const;
     std::string GetPassword() const;
     void GetRedirectURL(std::string& url) const;

@@ -19,8 +19,8 @@ public:
 
     const std::string& GetNumber() const { return m_number; }
     void SetNumber(const char* number) { m_number = number ? number : ""; }
-    void SetSort(bool sort) { m_sort = sort; }                  // by name, then number, whatever their case
-    void SetExactMatch(bool exact) { m_exactMatch = exact; }    // only the first entry with just this number
+    void SetSort(bool sort) { m_sort = sort; }                  // by name, then number, ignoring case
+    void SetExactMatch(bool exact) { m_exactMatch = exact; }    // returns only the first entry with exactly this number
     const std::list<LDAPITEMINFO>& GetDataList() const { return m_items; }
 
 private:

@@ -13,7 +13,7 @@
 
 namespace NS_TA {
 
-// Begin and end of what lies between "://" and the path, query or fragment.
+// Begin and end of the part between "://" and the path, query or fragment.
 static std::pair<size_t, size_t> Authority(const std::string& url)
 {
     const size_t scheme = url.find("://");

@@ -1,4 +1,4 @@
-// Transfers of one network action. Each gives 0, or an error type.
+// Transfers of one network action. Each returns 0 or an error type.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -9,22 +9,22 @@ struct dl_url_info;
 namespace NS_TA {
 
 struct UrlParts {
-    std::string host;                           // an IPv6 one without brackets
+    std::string host;                           // IPv6 address without brackets
     int port;                                   // 0 when it is no number
     std::string path;                           // without the first "/"
 };
 UrlParts ParserURLPath(const std::string& url, int defaultPort);
 
-// Takes "user:password@" out of the address. False, and all stays as it is, when there is none.
+// Moves "user:password@" from the URL to the other two. False if there is none: nothing changes.
 bool TakeLogin(std::string& url, std::string& user, std::string& password);
 
 class CNetworkFileActionDownloadHelper {
 public:
     std::string savedPath, remotePath;
-    std::string user, password;                 // replaced by those in the URL, which are removed there
+    std::string user, password;                 // a login in the URL replaces them and is removed from it
     std::string charset;
     std::string redirectUrl;                    // of the last HTTP transfer
-    uint32_t largestFile = 0;                   // bytes, HTTP only; 0: the limit of all transfers
+    uint32_t largestFile = 0;                   // bytes, HTTP only; 0: the general limit
 
     int DownloadFile();
     int TA_PostFile(bool put);

@@ -8,7 +8,7 @@
 
 namespace NS_TA {
 
-// Results on their way to one receiver. Its actions share this, and learn from it when the receiver is destroyed.
+// The queue of results for one receiver, shared by all its actions. It also tells them when the receiver is destroyed.
 class Delivery {
 public:
     explicit Delivery(CTaskActionCallbackBase* receiver) : m_receiver(receiver) {}
@@ -33,7 +33,7 @@ int chObject::AddRef() { return ++m_nReferCount; }
 int chObject::Release()
 {
     const bool created = m_created;
-    const int count = --m_nReferCount;          // from here on the object may be gone
+    const int count = --m_nReferCount;          // from here on another thread may delete the object
     if (count != 0 || !created) {
         app_log(MODULE_TASKS, 6, "chObject, try to release %p, refer count is %d\n", static_cast<void*>(this), count);
         return count;
@@ -54,7 +54,7 @@ void Delivery::Queue(CTaskAction* action)
 {
     std::lock_guard lock(m_mutex);
     chThreadLocal* thread = m_receiver ? m_receiver->m_thread.load() : nullptr;
-    if (!thread || !thread->GetTaskId())        // has ended
+    if (!thread || !thread->GetTaskId())        // the thread has ended
         return;
     app_log(MODULE_TASKS, 6, "TaskAction: Send message to calling thread.\n");
     action->AddRef();
@@ -132,7 +132,7 @@ CTaskActionCallbackBase::~CTaskActionCallbackBase() { m_delivery->End(); }
 
 void CTaskActionCallbackBase::SendMessageToCallingThread(CTaskAction* action) { m_delivery->Queue(action); }
 
-// The receiver may be gone when its callback returns.
+// The callback may delete the receiver, so nothing here uses it afterwards.
 int CTaskActionCallbackBase::TryThreadMessage(msgObject& msg)
 {
     auto* action = reinterpret_cast<CTaskAction*>(msg.lParam);

@@ -1,7 +1,7 @@
 // A job that runs on a worker thread and comes back with its result to the thread that waits for it.
 //
-// An action lives as long as somebody holds a reference: its creator, a worker, a result on its way. Once it runs, its
-// creator may release it at any time.
+// An action is deleted with its last reference. References are held by its creator, its worker and its queued result.
+// Once the action runs, its creator may release it at any time.
 #pragma once
 #include <atomic>
 #include <memory>
@@ -15,7 +15,7 @@ class chObject {
 public:
     virtual ~chObject();
     int AddRef();
-    int Release();                              // the last one deletes the object, if a factory has made it
+    int Release();                              // the last release deletes the object, if CreateObject has made it
     void SetCreatFlag(bool made) { m_created = made; }
 
     // ---- Not called in this phone
@@ -27,7 +27,7 @@ private:
     std::atomic<bool> m_created{false};
 };
 
-// Makes an action of any kind. It has one reference, which is the creator's.
+// Makes an action of any kind. It has one reference, which the caller must release.
 template <class Object, class... Arguments>
 Object* CreateObject(Arguments&&... arguments)
 {
@@ -57,14 +57,14 @@ private:
     chObject* m_object;
 };
 
-enum TaskActionErrorType : int {                // or a status passed through: HTTP's, from 1 to 501
+enum TaskActionErrorType : int {                // or the server's status, such as HTTP 404: 1 to 501
     TA_SUCCESS = 0, TA_PROTOCOL_NOT_SUPPORTED = 22, TA_SERVER_NOT_TRUSTED = 23, TA_TOO_LARGE = 24,
     TA_NOT_CONNECTED = 25,                      // nothing has reached the server
     TA_NO_MEMORY = 40, TA_EMPTY_PATH = 42, TA_OPEN_FILE = 43, TA_NOTHING_TO_WRITE = 44, TA_EMPTY_FILE = 45,
     TA_NO_UPLOAD = 46, TA_LDAP_NOT_BOUND = 55, TA_LDAP_EMPTY_NUMBER = 56, TA_LDAP_SEARCH = 57, TA_LDAP_NO_RESULT = 59,
     TA_LDAP_NO_WRITE = 60, TA_NOTHING_TO_SEARCH = 70, TA_URL_NO_ANSWER = 73, TA_URL_NOT_OK = 74,
     TA_URL_OTHER_ANSWER = 75, TA_URL_TIMEOUT = 76,
-    TA_NOT_RUN = 80                             // and every failure without a code of its own
+    TA_NOT_RUN = 80                             // also for failures without a code of their own
 };
 
 enum TaskActionRequestType : int {              // chooses the worker
@@ -113,11 +113,11 @@ private:
     std::atomic<bool> m_read{true};
     std::atomic<bool> m_sync{true};
     std::atomic<bool> m_cancelled{false};
-    mutable std::mutex m_deliveryMutex;                 // locked before that of the delivery
-    std::shared_ptr<Delivery> m_delivery;               // to the receiver that it names
+    mutable std::mutex m_deliveryMutex;                 // locked before the mutex in Delivery
+    std::shared_ptr<Delivery> m_delivery;               // queue of the receiver; null: no receiver
 };
 
-// Receives results on the thread that made it, and is destroyed there.
+// Receives results on the thread that created it, and must be destroyed there.
 class CTaskActionCallbackBase : public chMsgProcesser, public chObject {
 public:
     CTaskActionCallbackBase();

@@ -55,7 +55,7 @@ void CTaskActionThread::SetRunning(const CTaskAction* action)
         eventfd_read(m_abortEvent, &count);
 }
 
-// From SetRunning on, cancelling the action aborts it.
+// Runs the action unless it was cancelled. From SetRunning on, cancelling it aborts its transfers.
 void CTaskActionThread::Run(CTaskAction& action)
 {
     SetRunning(&action);

@@ -26,7 +26,7 @@ CTaskActionThreadManager* CTaskActionThreadManager::GetInstance()
     std::lock_guard lock(g_instanceLock);
     if (!m_pTaskActionThreadManager) {
         m_pTaskActionThreadManager = new CTaskActionThreadManager;
-        atexit(RemoveInstance);                 // before the runtime's exit handlers: they do not wait for transfers
+        atexit(RemoveInstance);                 // before the runtime's exit handlers, which do not wait for transfers
     }
     return m_pTaskActionThreadManager;
 }
@@ -85,10 +85,11 @@ CTaskActionThread* CTaskActionThreadManager::GetIdleTaskThread(int requestType)
     if (requestType == TA_LDAP)
         return m_threads[LDAP_THREAD].get();
     static constexpr int kContactJobs[] = {TA_CONTACT_SEARCH, TA_CONTACT_SEARCH2, TA_REMOTE_CONTACT_SEARCH,
-                                           TA_CONTACT_SAVE};            // they wait for no server
+                                           TA_CONTACT_SAVE};            // these need no server
     if (std::find(std::begin(kContactJobs), std::end(kContactJobs), requestType) != std::end(kContactJobs))
         return m_threads[CONTACT_THREAD].get();
-    const auto [first, last] = requestType == TA_REMOTE_PHONEBOOK ? kPhonebooks : kPool;        // one may take minutes
+    // Phonebooks have workers of their own, since a download may take minutes.
+    const auto [first, last] = requestType == TA_REMOTE_PHONEBOOK ? kPhonebooks : kPool;
     for (size_t worker = first; worker <= last; ++worker)
         if (m_threads[worker]->IsIdle())
             return m_threads[worker].get();

@@ -8,13 +8,13 @@ namespace NS_TA {
 
 class CTaskActionThreadManager {
 public:
-    // Made by the first receiver or the first run, on the GUI thread while the phone starts.
+    // The first receiver or the first run creates the manager, on the GUI thread while the phone starts.
     static CTaskActionThreadManager* GetInstance();
 
     // Ends the workers, at the latest when the process ends. Aborts running transfers.
     static void RemoveInstance();
 
-    static void AbortIfRunning(const CTaskAction* action);      // if it runs
+    static void AbortIfRunning(const CTaskAction* action);
 
     bool ExecAction(CTaskAction* action);
     CTaskActionThread* GetIdleTaskThread(int requestType);

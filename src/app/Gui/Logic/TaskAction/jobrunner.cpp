@@ -5,7 +5,7 @@ using namespace NS_TA;
 
 std::string TaskAction_WholeUrl(const std::string& address, const std::string& base)
 {
-    const bool isWhole = address.find("://") < address.find_first_of("/?");     // else it is in a parameter
+    const bool isWhole = address.find("://") < address.find_first_of("/?");     // else the "://" is part of a parameter
     return isWhole ? address : base + address;
 }
 

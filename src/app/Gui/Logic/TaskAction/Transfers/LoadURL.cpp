@@ -15,7 +15,7 @@ namespace {
 constexpr int kConnectTries = 5;
 constexpr int kConnectSeconds = 5, kLineSeconds = 15, kBodySeconds = 5;
 constexpr size_t kLongestLine = 4096;
-constexpr long kLongestBody = 64 * 1024;        // the answer is a word
+constexpr long kLongestBody = 64 * 1024;        // the expected answer is a single word
 constexpr int kMaxHeaders = 100;
 
 struct Socket {

@@ -1,4 +1,4 @@
-// A small HTTP/1.0 client of its own, which asks a server whether all is well.
+// A minimal HTTP/1.0 client, which checks whether a server answers "OK".
 #pragma once
 #include <string>
 
@@ -13,8 +13,8 @@ public:
 
 private:
     bool http_parse_url(const std::string& url);
-    int http_query(int socket) const;           // the status, -1 when there is none
-    int http_get(std::string& body);            // the same
+    int http_query(int socket) const;           // HTTP status, or -1
+    int http_get(std::string& body);            // HTTP status, or -1
     static bool http_read_line(int socket, std::string& line);
     bool http_read_buffer(int socket, std::string& body, size_t length);
 

@@ -5,6 +5,6 @@ namespace NS_TA::TransferSetup {
 
 void Start();
 void Stop();
-void FollowTrustSettings();                     // before each HTTPS transfer, so that a change is in force at once
+void FollowTrustSettings();                     // called before each HTTP transfer, so that changes take effect at once
 
 }

@@ -41,7 +41,7 @@ TEST(Urls, URLs_are_split_and_their_login_is_removed)
     }
 }
 
-// Runs the action synchronously: its error type, and the content.
+// Runs the action synchronously. Returns its error type and the content.
 static std::string Ran(CNetworkFileAction& action)
 {
     TaskAction_ExecAction(&action);
@@ -76,7 +76,7 @@ TEST(NetworkActions, Only_a_complete_download_replaces_the_saved_file)
     EXPECT_EQ(Ran(other), "22 ");
     large.SetLargestFile(4);
     EXPECT_EQ(Ran(large), "24 ");
-    EXPECT_NE(system("ls /tmp/saved.*"), 0);            // nothing is left beside it
+    EXPECT_NE(system("ls /tmp/saved.*"), 0);            // no temporary file is left
 }
 
 TEST(NetworkActions, Transfers_are_aborted_when_the_workers_shut_down)
@@ -192,7 +192,7 @@ TEST(NetworkActions, Files_can_be_transferred_with_HTTP_FTP_and_TFTP_servers)
     moved.GetRedirectURL(target);
     EXPECT_EQ(target, "ftp://ann:secret@127.0.0.1:2121/file");
 
-    EXPECT_EQ(load("https://127.0.0.1:8443/file"), "23 ");      // signed by nobody the phone knows
+    EXPECT_EQ(load("https://127.0.0.1:8443/file"), "23 ");      // signed by an unknown authority
     ASSERT_EQ(dl_install_ca("/tmp/own.pem"), 0);
     EXPECT_EQ(load("https://127.0.0.1:8443/file"), "0 text");
     EXPECT_EQ(load("https://localhost:8443/file"), "23 ");      // not the name in the certificate
@@ -236,7 +236,7 @@ TEST(NetworkActions, An_upload_sends_exactly_the_announced_bytes_and_no_login_in
 TEST(NetworkActions, User_agent_and_alert_ringtones_follow_the_settings)
 {
     configParser_SetConfigString("HttpUserAgent", "$MAC_NO_COLON $MAC $MAC");
-    CTaskActionThreadManager::RemoveInstance();         // read when the next one starts
+    CTaskActionThreadManager::RemoveInstance();         // the next instance reads the setting
     std::string request;
     {
         ScriptedServer server([&](int client) { request = ScriptedServer::Hear(client, "\r\n\r\n"); });
@@ -256,7 +256,7 @@ TEST(NetworkActions, User_agent_and_alert_ringtones_follow_the_settings)
     etlSetRegistryString("/config/user/user.ini", "AlertInfo9", "Text", "friends");
     etlSetRegistryInt("/config/user/user.ini", "AlertInfo9", "Ringer", 4);
     msgObject other(BROAD_MSG_CONFIG_CHANGE, ST_RING, 0), changed(BROAD_MSG_CONFIG_CHANGE, ST_DISTINCTIVE_RING, 0);
-    EXPECT_EQ(EtlMsgHandler_GuiThread()->TryThreadMessage(other), 0);      // left to other handlers
+    EXPECT_EQ(EtlMsgHandler_GuiThread()->TryThreadMessage(other), 0);      // not consumed
     EXPECT_EQ(ring(), -1);
     EtlMsgHandler_GuiThread()->TryThreadMessage(changed);
     EXPECT_EQ(ring(), 4);

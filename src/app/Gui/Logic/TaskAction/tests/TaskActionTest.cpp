@@ -17,7 +17,7 @@
 
 using namespace NS_TA;
 
-// The directory: "beta", "Alpha" and "alpha", the last two under the searched number.
+// The LDAP directory: "beta", "Alpha" and "alpha"; the last two have the searched number.
 static int g_bound = 0;
 
 int vantoro_ldap_bind(void** handle)
@@ -133,7 +133,7 @@ TEST_F(TaskActions, An_action_can_be_cancelled_even_if_its_result_is_already_que
 {
     Receiver receiver;
     auto* cancelled = CreateObject<Job>(TA_LDAP);
-    auto* next = CreateObject<Job>(TA_LDAP);            // the same worker runs it afterwards
+    auto* next = CreateObject<Job>(TA_LDAP);            // the same worker runs this one afterwards
     for (Job* job : {cancelled, next}) {
         job->SetCallback(&receiver);
         TaskAction_ExecAction(job);
@@ -208,7 +208,7 @@ TEST_F(TaskActions, A_worker_can_skip_searches_that_a_newer_one_has_replaced)
 }
 
 // On eight threads, receivers live for a random time and actions are cancelled at random. One receiver of each thread
-// stays and gets all of its results.
+// lives until the end and must get all its results.
 TEST(TaskActionStress, Receivers_can_be_destroyed_at_any_time)
 {
     struct Counted : Job {
@@ -295,7 +295,7 @@ TEST_F(TaskActions, Actions_still_queued_at_shutdown_are_returned_without_runnin
     while (m_thread.ProcessOne()) {
     }
     std::vector<int> expected(20, TA_NOT_RUN);
-    expected.front() = TA_SUCCESS;                      // it was running
+    expected.front() = TA_SUCCESS;                      // the first one was running
     EXPECT_EQ(receiver.results, expected);
     EXPECT_EQ(g_alive, 0);
 }
@@ -316,7 +316,7 @@ TEST_F(TaskActions, Actions_read_and_write_local_files)
     EXPECT_EQ(receiver.results.size(), 1u);
     action->SetSync(false);
     EXPECT_TRUE(TaskAction_ExecAction(action));
-    EXPECT_TRUE(m_thread.ProcessOne(5000));             // the other one only by message
+    EXPECT_TRUE(m_thread.ProcessOne(5000));             // an asynchronous write only by message
     EXPECT_EQ(receiver.results.size(), 2u);
     TaskAction_DestroyLocalFileAction(action);
 
