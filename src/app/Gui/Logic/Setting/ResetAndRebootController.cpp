@@ -43,7 +43,7 @@ void CResetAndRebootController::UnregisterLines()
 
 int CResetAndRebootController::OnTimer(msgObject& msg)
 {
-    constexpr int kCallPollMs = 1000;           // how soon the end of the call is noticed
+    constexpr int kCallPollMs = 1000;           // interval for checking whether the call has ended
     if (!m_rebootTimer.Is(msg.wParam))
         return 0;
     if (CSessionManager::GetInstance()->IsInUse()) {            // a call has begun since

@@ -129,7 +129,7 @@ bool CTextMessageController::OnReceivedMessage(msgObject& msg)
         message.toUserName = account->GetUserName();
         message.toServer = account->GetServerName();
     }
-    constexpr size_t kLongest = 10000;          // since each new message rewrites the file with all of them
+    constexpr size_t kLongest = 10000;          // limited, since each new message rewrites the whole file
     const std::string text(data, strnlen(data, length));
     message.text = CommonAPI_CutText(text, kLongest);
     if (message.text != text)

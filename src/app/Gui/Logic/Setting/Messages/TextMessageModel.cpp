@@ -37,7 +37,7 @@ static std::string IconOf(const ItemData& item)
     }
 }
 
-// The message at this place of its box.
+// The message at this position of the box
 template <class Items>
 static auto Find(Items& items, int box, int index)
 {
@@ -48,7 +48,7 @@ static auto Find(Items& items, int box, int index)
 CTextMessageModel::CTextMessageModel()
 {
     ReloadConfigFile();
-    m_loaded = true;                            // also when there is no file yet
+    m_loaded = true;                            // also if there is no file yet
 }
 
 CTextMessageModel::~CTextMessageModel()
@@ -70,7 +70,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
 {
     if (!IsValid(message.box, message.status))
         return -1;
-    m_items.push_front(message);                // also when the clock is behind
+    m_items.push_front(message);                // on top even if the clock is slow
     static_cast<StoredMessage&>(m_items.front()) = AsStored(message);
     m_items.front().id = ++m_lastId;
     if (IsUnread(message))
@@ -83,7 +83,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
         EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
     }
     MySetDirty(true);
-    timerSetThreadTimer(kSaveTimer, 1);         // saves it at once, with those queued behind it: no other copy exists
+    timerSetThreadTimer(kSaveTimer, 1);         // saves at once, with messages still queued: there is no other copy
     return 0;
 }
 
@@ -400,8 +400,8 @@ bool CTextMessageModel::MySaveConfigFile()
     return saved;
 }
 
-// The account whose send result the message waits for; -1: none. Also for messages that the web pages have put into the
-// outbox and had sent.
+// The account whose send result the message waits for; -1: none. Messages that the web pages have put into the outbox
+// and sent wait for a result, too.
 static int WaitingAccountOf(const ItemData& item)
 {
     if (item.box != BOX_OUTBOX)
@@ -411,8 +411,8 @@ static int WaitingAccountOf(const ItemData& item)
     return account ? account->GetAccountId() : -1;
 }
 
-// Adds the messages that others have written to the file since it was read or written here, each in the place that it
-// has there. But those at the end of the file go to the top, the last one first: the web pages append theirs.
+// Adds messages that other programs have written to the file since phoneui last read or wrote it, in the file's order.
+// But those at the end of the file go to the top, the last one first, since the web pages append new messages.
 bool CTextMessageModel::MergeFileChanges(const pugi::xml_node& list)
 {
     std::list<ItemData> before = std::exchange(m_file, {}), news;
@@ -433,11 +433,11 @@ bool CTextMessageModel::MergeFileChanges(const pugi::xml_node& list)
         }
         const auto place = std::find_if(m_items.begin(), m_items.end(),
                                         [&](const ItemData& other) { return other.id == known->id; });
-        if (place != m_items.end())             // else it was removed here
+        if (place != m_items.end())             // else the user has removed it on the phone
             m_items.splice(place, news);
         m_file.splice(m_file.end(), before, known);
     }
-    const bool isReplaced = m_file.size() == news.size();       // the file has only new ones
+    const bool isReplaced = m_file.size() == news.size();       // the file contains only new messages
     if (!isReplaced)
         news.reverse();
     m_items.splice(isReplaced ? m_items.end() : m_items.begin(), news);

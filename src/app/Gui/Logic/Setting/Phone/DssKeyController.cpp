@@ -8,8 +8,8 @@
 
 namespace NS_SETTING {
 
-// The two lists of the page. The entry kEvent of the first one leads to the second, which ends with all types that
-// neither of them names.
+// The two lists of the page. The entry kEvent of the first list leads to the second one. Types that are in neither
+// table are appended to the second list.
 static constexpr int kEvent = 1;
 static constexpr DssKey_Type kTypes[] = {
     DSSKEY_NA, DSSKEY_UNSET, DSSKEY_SPEEDDIAL, DSSKEY_INTERCOM, DSSKEY_LINE, DSSKEY_BLF, DSSKEY_BLFLIST, DSSKEY_URL,

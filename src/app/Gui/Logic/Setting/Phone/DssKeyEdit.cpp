@@ -38,8 +38,9 @@ bool CDssKeyController::GetDssKeyDataById(DssKeyData* data, int index, int modul
     const bool found = GetDsskeyManagerInstance()->GetDssKeyAttrib(DSSKEY_MODULE_TYPE(module), index, key, expIndex);
     app_log(MODULE_SETTINGS, 6, "CDssKeyController::GetDssKeyDataById %d %d %d %s\n", index, module, expIndex,
             found ? "sucess" : "failed");
-    const std::string value = key.eDKType == DSSKEY_LINE ? "" : key.strValue;       // a line key's is its lock type
-    const bool hasGroup = HasTrait(key.eDKType, TAKES_GROUP);   // in the place of the line
+    // The stored value of a line key is its lock type.
+    const std::string value = key.eDKType == DSSKEY_LINE ? "" : key.strValue;
+    const bool hasGroup = HasTrait(key.eDKType, TAKES_GROUP);   // stored in place of the line
     DssKeyData read{0, hasGroup ? -1 : key.iLineIndex, hasGroup ? key.iSubIndex : 0, 0, value,
                     key.strExtension, key.strLabel, key.eLockType};
     SetType(&read, found ? key.eDKType : DSSKEY_NA);
@@ -71,7 +72,7 @@ static StoredKey ToStore(const DssKeyData& data, DssKey_Type type)
         key.line = std::to_string(data.m_iIndex);
     if (HasTrait(type, TAKES_LINE))
         key.line = std::to_string(data.line);
-    if (type == DSSKEY_BLFLIST && data.line < 0)                // a list is always that of one line
+    if (type == DSSKEY_BLFLIST && data.line < 0)                // a BLF list always belongs to one line
         key.line = std::to_string(CDssKeyController::GetInstance()->GetUsableAccountId());
     if (HasTrait(type, TAKES_EXTENSION))
         key.extension = data.extension;
@@ -100,7 +101,7 @@ void CDssKeyController::SetDssKeyDataById(const DssKeyData& data, int index, int
     app_log(MODULE_SETTINGS, 6, " CDssKeyController::SetDssKeyDataById : dsskeyId = %d,\n", index);
     const int type = GetType(data);
     if (index < 0 || type == DSSKEY_UNSET || (SetOf(module) == KEYS_OF_MODULE && expIndex < 0))
-        return;                                 // a type that is in neither list stays as it is stored
+        return;                                 // keeps the stored key if its type is in neither list
     {
         CKeyStore store(SetOf(module), expIndex);
         store.Load();

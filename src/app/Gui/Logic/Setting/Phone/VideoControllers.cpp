@@ -80,7 +80,7 @@ void CVideoModel::SetLine(int line, const VideoLineData& data)
     Write(KeyOf("AccountActiveCamera", line), data.localVideo);
 }
 
-// Converts the page's position to the stored code, and back: 0 and 2 are swapped. An unknown one becomes 0.
+// Converts the page's position to the stored code, and back: 0 and 2 are swapped. An unknown value becomes 0.
 static int Mirrored(int value) { return value == 0 ? 2 : value == 1 ? 1 : 0; }
 
 VideoTVData CVideoModel::GetTv() const

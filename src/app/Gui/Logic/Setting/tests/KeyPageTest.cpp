@@ -7,7 +7,7 @@
 
 using NS_SETTING::CDssKeyController;
 
-enum { N_A = 0, LINE = 4 };          // places in the page's list of types
+enum { N_A = 0, LINE = 4 };          // positions in the page's list of types
 
 static DssKeyData Key(int index)
 {
@@ -20,11 +20,11 @@ static void Store(int index, const DssKeyData& key)
 {
     const std::string action = "line_key_item_" + std::to_string(index);
     CDssKeyController::GetInstance()->SetDssKeyDataByClickAction(key, action, -1);
-    GuiThread::Drain();                         // the key panel reads it anew
+    GuiThread::Drain();                         // the key panel reads the key again
 }
 
-// A file of an older version: key 3 is a line key shown on each page, with a copy in place 12. The user has replaced
-// the copy in place 21 by another key.
+// A file of an older version: key 3 is a line key shown on each page, with a copy at position 12. The user has
+// replaced the copy at position 21 by another key.
 TEST(KeyPage, A_line_key_shown_on_every_page_does_not_overwrite_other_keys)
 {
     const GuiThread gui;
@@ -46,7 +46,7 @@ TEST(KeyPage, A_line_key_shown_on_every_page_does_not_overwrite_other_keys)
     Store(12, own);
     for (const int lock : {0, 2, 0}) {
         line.lockValue = lock;
-        line.line = lock;                       // else the page takes it for unchanged
+        line.line = lock;                       // otherwise the page sees no change
         Store(3, line);
         EXPECT_EQ(Key(12).type, LINE);
         EXPECT_EQ(Key(21).value, "555");

@@ -75,11 +75,11 @@ protected:
 TEST_F(Messages, Unread_messages_stay_unread_even_if_the_phone_is_killed)
 {
     Receive("Hello");
-    Receive("cut off", 1);                      // its record is incomplete
+    Receive("cut off", 1);                      // the sender's record is incomplete
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
     GuiThread::Until([] { return !Stored().empty(); });
     const std::string stored = Stored();
-    CTextMessageController::ReleaseInstance();  // which may save more
+    CTextMessageController::ReleaseInstance();  // may save the file again
     std::ofstream(kFile) << stored;
     EXPECT_EQ(Setting_GetTotalUnReadMessage(), 1);
     EXPECT_THAT(TextsOf(kInbox), ElementsAre("Hello"));
@@ -105,7 +105,7 @@ TEST_F(Messages, The_servers_answers_are_matched_to_sent_messages_in_order)
     EXPECT_THAT(TextsOf(kOutbox), ElementsAre("refused", "first"));
 }
 
-// The web pages have the phone save its list, add to the file, send, and have the phone read the file again.
+// The web pages make the phone save its list, add a message to the file, send it, and make the phone reload the file.
 TEST_F(Messages, No_message_is_lost_when_the_web_pages_send_one_at_the_same_time)
 {
     Receive("before");

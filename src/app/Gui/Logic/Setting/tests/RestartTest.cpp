@@ -15,7 +15,7 @@ TEST(Restart, A_restart_gives_the_lines_time_to_unregister_without_blocking_the_
     etlSetRegistryInt("/config/system/system.ini", "sipServerOptions", "UnregisterOnReboot", 1);
     auto& page = *NS_SETTING::CResetAndRebootController::GetInstance();
     EXPECT_TRUE(page.RebootNow(2));
-    EXPECT_TRUE(page.RebootNow(1));             // it is under way
+    EXPECT_TRUE(page.RebootNow(1));             // a restart is already under way
     EXPECT_EQ(Recorded("reboot"), Lines{});
     Lines restarts;
     GuiThread::Until([&] {

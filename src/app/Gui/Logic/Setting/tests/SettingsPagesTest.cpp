@@ -28,7 +28,7 @@
 using namespace NS_SETTING;
 using testing::ElementsAre;
 
-// Gets the notices of changed settings, as the other programs do: "3,1" is ST_ACCOUNT with 1.
+// Receives the notices of changed settings, as other programs do: "3,1" is ST_ACCOUNT with 1.
 class OtherProgram {
 public:
     ~OtherProgram() { uCSystemShareHelpergetGlobalObject()->ShutdownLocalThread(m_thread); }
@@ -97,7 +97,7 @@ TEST_F(SettingsPages, A_page_stores_its_changes_and_notifies_the_other_programs)
     EXPECT_EQ(configParser_GetConfigString("AccountUserName#1"), account.userName);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_ACCOUNT) + ",1"));
     GuiThread::Drain();
-    EXPECT_EQ(g_heard, 1);                      // each notice registers the line again
+    EXPECT_EQ(g_heard, 1);                      // only one, since each notice registers the line again
     CDndController::GetInstance()->SetDndData({true, "", ""}, -1);
     EXPECT_THAT(other.Heard(), ElementsAre(std::to_string(ST_DND) + ",0"));
     CCallForwardController::GetInstance()->SetForwardDataByType(FORWARD_BUSY, {true, "204", "", "", -1}, -1);
@@ -155,7 +155,7 @@ TEST_F(SettingsPages, Anonymous_call_codes_are_sent_once_per_change_and_after_ea
     const auto registers = [] {
         for (const LINE_STATE state : {LINE_REGISTERING, LINE_REGISTERED}) {
             g_lineState = state;
-            for (int i = 0; i < 2; ++i)         // the notices of a state come late, and twice
+            for (int i = 0; i < 2; ++i)         // notices come late and in pairs
                 GuiThread::Hear(ACCOUNT_STATUS_CHANGED, 0, LINE_REGISTERING);
         }
         return std::exchange(g_dialled, {});
