@@ -13,7 +13,7 @@ inline std::optional<uint32_t> ReadIPv4(const char* text)
 
 inline bool IsIPv4(const char* text) { return ReadIPv4(text).has_value(); }
 
-inline bool IsHostAddress(const char* text)     // one that an interface can have
+inline bool IsHostAddress(const char* text)     // an address that an interface can have
 {
     const std::optional<uint32_t> address = ReadIPv4(text);
     return address && *address != INADDR_ANY && !IN_MULTICAST(*address) && !IN_BADCLASS(*address) &&

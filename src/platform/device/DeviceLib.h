@@ -9,12 +9,12 @@ int netIsNetworkReady();                // 1 when an IPv4 or IPv6 address is in 
 int netIsCableConnected();              // 1 or 0
 int netIsIPConflictting();              // 1 while another host uses the phone's address
 int netGetNetworkSta();                 // IPv4 state: -1 released, 0 initial, 1 no address, 2 in use
-int netGetIPv6Status();                 // the same for IPv6
+int netGetIPv6Status();                 // IPv6 state, with the values of netGetNetworkSta
 int netGetNetworkMode();                // 0 IPv4 only, 1 IPv6 only, 2 both
 int netGetNetworkType();                // IPv4 address by 0 DHCP, 1 PPPoE, 2 static
 int netGetIPv6Type();                   // IPv6 address by 0 DHCPv6, 1 static
 
-// Each fills the text and gives true; an unknown value leaves the text as it is and gives false.
+// Each of these stores its value in the text and returns true. If the value is unknown, it only returns false.
 bool netGetWanIP(EtlText& text);                    // the address in use, IPv4 before IPv6
 bool netGetLocalIPv4(EtlText& text);
 bool netGetWanNetmaskIPv4(EtlText& text);

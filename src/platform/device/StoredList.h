@@ -2,8 +2,8 @@
 //
 // A file may be damaged by a power cut, an editor or another version. Then its readable entries are recovered, and the
 // rest comes from a new phone's file. The repaired file replaces the damaged one, which is kept as PATH.bad. The idle
-// screen reports the damage until the user has read of it; then the copy becomes PATH.bad1, PATH.bad2 and so on. So a
-// reader always gets a list, and a change writes back all entries that could be read.
+// screen reports the damage until the user has seen the report; then the copy becomes PATH.bad1, PATH.bad2 and so on.
+// So a reader always gets a list, and a change writes back all entries that could be read.
 #pragma once
 #include <functional>
 #include <memory>
@@ -15,7 +15,7 @@
 enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
     LIST_OF_PLACES,                             // the place of an entry says which key or row it is for
-    LIST_OF_ANY_LENGTH,                         // the same, but an undamaged file may be shorter, such as one of keys
+    LIST_OF_ANY_LENGTH,                         // as LIST_OF_PLACES, but may be shorter, such as a list of keys
     LIST_OF_NAMES,                              // "id_name", or else the element's name, says what an entry is for
 };
 

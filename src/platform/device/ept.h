@@ -40,7 +40,7 @@ struct stream_parm {                    // offset
     int32_t      rtcpInterval;          //  676
     int32_t      rtcpXr[8];             //  680
     uint32_t     ssrc[2];               //  712  [0] is in force when the stream gets a socket; 0: a random one
-    uint32_t     sequence[2];           //  720  [0] is the number of the first packet, likewise
+    uint32_t     sequence[2];           //  720  [0] numbers the first packet after the stream gets a socket
     EptDirection direction[2];          //  728  sending, 1340 receiving
     int32_t      reserved1952[2];
     int32_t      redundancy;            // 1960

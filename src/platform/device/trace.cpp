@@ -31,7 +31,7 @@ static void Log(int module, int level, const char* format, va_list args)
     std::string line =
         std::to_string(level) + " " + std::to_string(module) + " " + OnOneLine(FormatText(format, args)) + "\n";
     syslog(std::clamp(level, LOG_EMERG, LOG_DEBUG), "%s", line.c_str());
-    line.insert(0, LocalTime());            // the system log has its own
+    line.insert(0, LocalTime());            // the system log adds its own time
     if (write(STDERR_FILENO, line.data(), line.size()) < 0) {
         // there is nowhere left to report it
     }

@@ -9,7 +9,7 @@ class CEptEventQueue {
 public:
     void SetCallback(EptCallback callback);
     void Post(int event, int stream, int index);
-    bool Wait(uintptr_t* record);       // the next one, as request 15 hands it out; false once closed
+    bool Wait(uintptr_t* record);       // the next event, as request 15 returns it; false once closed
     void Open();
     void Close();
 

@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <optional>
 
-// Answers the requests that the Ethernet and VLAN drivers get through an ordinary socket; nothing for any other one.
+// Answers the requests that the Ethernet and VLAN drivers get through an ordinary socket; nothing for others.
 std::optional<int> AnswerEthernetRequest(unsigned long request, uintptr_t argument);

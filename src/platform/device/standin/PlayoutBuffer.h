@@ -14,7 +14,7 @@ public:
 
 private:
     static constexpr size_t kLimit = 10 * kStepSamples;
-    static constexpr size_t kPacket = 4 * kStepSamples;     // the longest usual one
+    static constexpr size_t kPacket = 4 * kStepSamples;     // the longest usual packet
     static constexpr int kDelaySteps = 4;
 
     std::vector<int16_t> m_sound;

@@ -31,7 +31,7 @@ private:
     int m_silence = 0;                          // of the peer, in steps
     int m_payloadType = -1;                     // of the latest packet with sound
     std::optional<RtpHeader> m_latest;
-    std::optional<uint32_t> m_digitTime;        // of the latest digit; all its packets have the same
+    std::optional<uint32_t> m_digitTime;        // timestamp of the latest digit, the same in all its packets
     std::vector<int16_t> m_decoded;
     CPlayoutBuffer m_playout;
 };

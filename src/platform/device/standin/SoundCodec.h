@@ -13,6 +13,6 @@ struct SoundCodec {
 
 const SoundCodec* FindSoundCodec(int32_t id);       // null for a codec that carries no sound here
 
-// Between the endpoint's 8000 Hz and the 16000 Hz of wideband sound.
+// These convert between the endpoint's 8000 Hz and the 16000 Hz of wideband sound.
 void HalveRate(std::vector<int16_t>& sound);
 void DoubleRate(std::vector<int16_t>& sound);

@@ -8,7 +8,7 @@
 class CSoundFile {
 public:
     CSoundFile(const char* path, int flags) : m_path(path), m_flags(flags) {}
-    const CDescriptor& ReopenIfReplaced();  // what the path names now
+    const CDescriptor& ReopenIfReplaced();  // the file that the path names now
 
 private:
     const char* const m_path;
