@@ -30,7 +30,7 @@ private:
     QColor FaceColour() const;
 
     LineKeyFace m_face;
-    const int m_key;                            // its code
+    const int m_key;                            // the key's code
     bool m_lit = false;
 };
 

@@ -44,7 +44,7 @@ void CMainWnd::ShowDialog(CBaseDialog* dialog)
         dialog->setGeometry(AreaOf(dialog->m_windowType));
         dialog->stackUnder(m_softKeys);                 // and so under open message boxes
         dialog->show();
-        if (dialog != UIManager_GetTopWindow())         // show() has closed or covered it
+        if (dialog != UIManager_GetTopWindow())         // show() has closed or covered the dialog
             return;
         QWidget* focus = dialog->focusWidget();
         (focus ? focus : dialog)->setFocus();

@@ -16,7 +16,7 @@ bool MsgBox_Ask(const QString& title, const QString& question, const QString& ye
 // Returns at once. The box has an "OK" and closes by itself after some seconds.
 void MsgBox_Tell(const QString& title, const QString& text);
 
-// The calls that wait for the boxes return `result`.
+// Closes all boxes. The functions that wait for their answers return `result`.
 void MsgBox_RemoveAllPopupBox(int result);
 void MsgBox_RemovePopupBox(const QString& title, int result);           // the uppermost with this title
 

@@ -12,7 +12,7 @@ public:
 
     // Returns at once; `answered` gets the POPUPBOX_RESULT when the box has closed. timeMs 0: no limit.
     void Open(int timeMs, std::function<void(int result)> answered);
-    int Run(int timeMs);                        // the same, but waits until it closes or the program ends
+    int Run(int timeMs);                        // as Open, but waits until the box closes or the program ends
     void Close(int result);
     std::vector<CSoftKeyBarData> Keys() const;  // what the soft keys show
     const QString& Text() const { return m_text; }
@@ -29,7 +29,7 @@ protected:
 
 private:
     const QString m_title, m_text, m_button1, m_button2;
-    const bool m_closesByOk;                    // it has only one key, which is not "Cancel"
+    const bool m_closesByOk;                    // OK presses button2, since only that has a label
     const CBaseDialog* m_screen = nullptr;
     std::function<void(int result)> m_answered;
     QRect m_panel;

@@ -257,7 +257,7 @@ TEST_F(Keys, A_key_that_closes_a_dialog_does_not_reach_the_one_below)
     EXPECT_EQ(UIManager_GetTopWindow(), below);
     EXPECT_EQ(below->edit->text(), "");
     EXPECT_EQ(g_unused, Codes());
-    Press('8');                                 // the next one is for the dialog below
+    Press('8');                                 // the next key goes to the dialog below
     EXPECT_EQ(below->edit->text(), "8");
 }
 
@@ -321,7 +321,7 @@ TEST_F(Keys, Keys_on_the_screen_can_be_clicked_with_the_mouse)
     EXPECT_EQ(dialog->touches, 1);              // the dialog gets touches inside it
 }
 
-// During a call, a colleague's key would forward it to him.
+// During a call, a colleague's key would forward the call to him.
 TEST_F(Keys, Ignores_a_colleagues_key_when_the_call_has_just_changed)
 {
     auto* keys = GetMainWndInstance()->LineKeys();

@@ -47,7 +47,7 @@ TEST_F(SettingList, Replaces_a_stored_password_with_what_is_typed)
     page->edit->setEchoMode(QLineEdit::Password);
     const struct { std::vector<int> keys; const char* text; } kCases[] = {
         {{'n', 'e', 'w'}, "new"},
-        {{'n', PHONE_KEY_UP, PHONE_KEY_DOWN, 'e', 'w'}, "new"},         // half typed: no longer the stored one
+        {{'n', PHONE_KEY_UP, PHONE_KEY_DOWN, 'e', 'w'}, "new"},         // half typed: the stored one is already gone
         {{PHONE_KEY_BACKSPACE}, ""},
         {{PHONE_KEY_RIGHT, '1'}, "old1"},
     };
@@ -116,13 +116,13 @@ TEST_F(SettingList, A_widget_that_is_no_longer_shown_returns_to_its_page)
         CFrameSetting list(&container, false, true);
         list.SetContent(page->m_vecWidgetPair, false, true);
         EXPECT_TRUE(isChildOf(edit, &list));
-        page->m_pFrame->ClearContent(true);     // no effect: the page's own list no longer has them
+        page->m_pFrame->ClearContent(true);     // no effect: the page's own list no longer has the rows
         EXPECT_TRUE(isChildOf(edit, &list));
         list.SetContent({{"Edit", edit}}, false, true);
         EXPECT_EQ(choice->parentWidget(), page);
         EXPECT_TRUE(choice->isHidden());
         delete page;
-        EXPECT_TRUE(edit);                      // the list still shows it
+        EXPECT_TRUE(edit);                      // the list still shows the edit
         EXPECT_FALSE(choice);
     }
     EXPECT_FALSE(edit);

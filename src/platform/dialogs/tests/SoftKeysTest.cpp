@@ -139,7 +139,7 @@ TEST_F(SoftKeys, Ignores_a_press_that_was_meant_for_the_previous_soft_key)
     };
     show("give up", "end");
     SkipPressGuard();
-    show("answer", "end");                      // by itself
+    show("answer", "end");                      // the key changes by itself
     EXPECT_EQ(click(1), "");
     EXPECT_EQ(click(2), "end");
     Press(PHONE_KEY_HOTKEY1);                   // presses by programs always count
