@@ -15,7 +15,7 @@ int CPhonebookStore::Edit(const std::function<int(CPhonebookDraft&)>& change)
     // The groups are written first: a contact whose group is gone is one of "All Contacts" anyway.
     if (!SaveGroupToXml() || !SaveContactToXml()) {
         ReplaceContent(before);
-        m_groupFile.Forget();                   // it may have been written
+        m_groupFile.Forget();                   // the file may have been written
         return DIRECTORY_NOT_WRITTEN;
     }
     OnChanged();

@@ -11,7 +11,7 @@
 #include "Phonebook.h"
 #include "PhonebookFile.h"
 
-// With ST_CONTACT_FILE, WRITE_BACK plus LostFile flags asks the phone to write back lost files: it has all in memory.
+// With ST_CONTACT_FILE, WRITE_BACK plus LostFile flags asks the phone to write lost files again from its memory.
 constexpr int WRITE_BACK = 10;
 enum LostFile : int { LOST_GROUPS = 1, LOST_CONTACTS = 2 };
 
@@ -28,7 +28,7 @@ public:
     const ItemData* MyFindContactByNumber(const std::string& number, const std::string& = "") const;
     bool IsBlackContactNumber(const char* number) const;                // null and "" are not
 
-    virtual bool SaveGroupToXml();              // if they are dirty; false when the file cannot be written
+    virtual bool SaveGroupToXml();              // if groups have changed; false when the file cannot be written
     virtual bool SaveContactToXml();
 
 protected:

@@ -17,7 +17,7 @@ bool IsSnmpCommunity(const std::string& word);
 
 bool MayForwardTo(const std::string& number);   // international numbers may be forbidden
 
-bool AsksBeforeRemoteControl();                 // true until the phone's user has allowed it
+bool AsksBeforeRemoteControl();                 // true until the phone's user has allowed remote control
 
 // PPPoE works without VLANs only, so choosing it switches them off.
 constexpr int WAN_PPPOE = 1;                    // of "NetworkWanType"

@@ -4,7 +4,7 @@
 class IUpgrader {
 public:
     virtual ~IUpgrader() {}
-    virtual int OpenStream() = 0;                       // 1 when there is one
+    virtual int OpenStream() = 0;                       // 1 when there is a stream
     virtual int ReadStream(void* buffer, int size) = 0; // bytes read, 0 at the end
     virtual void CloseStream() = 0;
     virtual void OnRomBegin() {}
