@@ -240,7 +240,7 @@ bool IniWrite(const std::string& file, const std::string& section, const IniValu
     const ProcessLock lock("WRLockiniFileName");            // held by everybody who writes or copies ini files
     const auto present = Look(file, CacheState::Now());
     if (!present && access(file.c_str(), F_OK) == 0)
-        return false;                           // it exists, but is unreadable: writing would lose its other settings
+        return false;                           // the file exists, but is unreadable: writing would lose its settings
     IniContent content = present ? *present : IniContent();
     bool differs = false;
     for (const auto& [key, value] : values) {

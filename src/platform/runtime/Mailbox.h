@@ -100,7 +100,7 @@ private:
     std::condition_variable m_changed;
     Items m_items;
     std::list<Timer> m_timers;
-    std::optional<Items::iterator> m_cursor;    // the last one that read_message returned
+    std::optional<Items::iterator> m_cursor;    // the last item that read_message returned
     std::optional<uintptr_t> m_quit;
     bool m_open = false;
     std::atomic<bool> m_waiting{false};

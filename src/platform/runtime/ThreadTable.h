@@ -17,7 +17,7 @@ public:
     void Add(unsigned taskId, chThreadLocal* thread, std::shared_ptr<Mailbox> mailbox);
     void Remove(unsigned taskId);
     chThreadLocal* Find(unsigned taskId);       // null without such a thread
-    std::shared_ptr<Mailbox> FindMailbox(unsigned taskId);      // likewise
+    std::shared_ptr<Mailbox> FindMailbox(unsigned taskId);      // null without such a thread
     std::vector<unsigned> Ids();
 
     // Tracks a queue even before its thread runs, since it may already hold messages.

@@ -51,7 +51,7 @@ private:
 class chMsgQueue {
 public:
     virtual ~chMsgQueue() = default;
-    virtual msgObject* read_message() = 0;      // the next one, which stays in the queue; only call it on the thread
+    virtual msgObject* read_message() = 0;      // the next message, which stays queued; only call it on the thread
 };
 
 // Posting queues a message and returns at once; it works from any thread, for threads of all processes.
@@ -80,7 +80,7 @@ public:
     virtual int DefaultProcessMessage(msgObject& msg);
 
     int Run();                      // until TM_QUIT, whose wParam is the result; drops the messages behind it
-    bool ProcessOne(int waitMs = 0);            // false when none has come
+    bool ProcessOne(int waitMs = 0);            // false when no message has come
     int GetQueueFd();               // readable while there is something to do
     bool IsCalledByThisThread();
     bool SendProxyMessage(uint32_t id, uintptr_t wParam, intptr_t lParam, chMsgProcesser* receiver,

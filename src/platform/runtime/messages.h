@@ -532,7 +532,7 @@ struct VOICE_PARAM {                // 1124: media parameters of a call; made by
     int32_t audioLocalBandwidth;    //  708
     int32_t videoLocalBandwidth;    //  712
     int32_t audioDirection;         //  716 0 both ways, 1 send only, 2 receive only, 3 none
-    int32_t videoDirection;         //  720 the same
+    int32_t videoDirection;         //  720 as audioDirection
     char    audioSrtpEnc[100];      //  724 empty: no SRTP
     char    audioSrtpDec[100];      //  824
     char    videoSrtpEnc[100];      //  924

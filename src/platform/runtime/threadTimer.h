@@ -16,7 +16,7 @@ public:
     IntervalTimer& operator=(const IntervalTimer&) = delete;
     ~IntervalTimer() { Cancel(); }
 
-    void Start(int ms)                          // restarts a running one
+    void Start(int ms)                          // restarts a running timer
     {
         m_interval = ms > 0 ? ms : 1;
         startTimer(m_interval);

@@ -352,8 +352,8 @@ TEST(Messages, Messages_from_two_processes_arrive_in_the_order_of_sending)
     for (int round = 0; round < kRounds; ++round) {
         msgPostMsgToThread(thread->GetTaskId(), 9, 0, 0);
         EXPECT_TRUE(Eventually([=] { return begun == round + 1; }));
-        msgSendMsgToThread(id, 8, 0, 0);        // the peer posts 40
-        if (round == 0)                         // and has to connect first
+        msgSendMsgToThread(id, 8, 0, 0);        // the peer posts message 40
+        if (round == 0)                         // it has to connect first
             etlSleep(50);
         msgPostMsgToThread(thread->GetTaskId(), 41, 0, 0);
         ++ended;
@@ -484,7 +484,7 @@ TEST(Messages, A_busy_receiver_still_gets_all_messages_of_a_killed_process)
         return 0;
     });
     Peer peer("posts_and_is_killed");
-    EXPECT_FALSE(peer.Succeeded());             // it has ended, while nothing was handled yet
+    EXPECT_FALSE(peer.Succeeded());             // the peer has ended before a message was handled
     EXPECT_EQ(received, 0);
     busy = false;
     EXPECT_TRUE(Eventually([] { return received == 40000; }));

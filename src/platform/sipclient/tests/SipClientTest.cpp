@@ -97,7 +97,7 @@ protected:
     void Ask(const char* thread, uint32_t id, int wParam, int lParam, const std::string& data = "")
     {
         msgPostMsgToThreadEx(Thread(thread), id, wParam, lParam, static_cast<int>(data.size()), data.data());
-        msgSendMsgToThread(Thread(thread), 1, 0, 0);            // returns once it has been handled
+        msgSendMsgToThread(Thread(thread), 1, 0, 0);            // returns once the thread has handled the message
     }
     static int Control(const std::string& words)
     {
