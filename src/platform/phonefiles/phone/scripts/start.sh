@@ -15,7 +15,7 @@ limit_logs() {                                  # moves the content of large log
         for log in $(find /tmp/log -name '*.log' -size +1000k); do
             cp "$log" "$log.old" && : >"$log"   # not renamed, since its writer has it open
         done
-        [ -z "$(find $record -size +100M)" ] ||         # only after weeks; its end has the latest state
+        [ -z "$(find $record -size +100M)" ] ||         # only after weeks; keeps the end, with the latest state
             { tail -c 100000 $record >$record.old && cat $record.old >$record; }
     done
 }
@@ -44,7 +44,7 @@ keep_running pcapserver
 keep_running autoServer
 keep_running mediaengine -m stdout
 keep_running webhost
-until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log &       # it also succeeds if turned off
+until /phone/scripts/web-server.sh; do sleep 1; done 2>>/tmp/log/lighttpd.log &       # succeeds if the server is off
 echo "The phone is running, Ctrl-C ends it. Logs: $PHONE_ROOT/tmp/log"
 
 # Restarts phoneui after a crash, unless it has crashed within 3 seconds of its start.

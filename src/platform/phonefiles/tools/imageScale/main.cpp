@@ -5,7 +5,7 @@
 
 int main(int argc, char** argv)
 {
-    constexpr rlimit kSeconds = {5, 5};         // others wait, and a malicious picture could take a minute
+    constexpr rlimit kSeconds = {5, 5};         // other callers wait, and a malicious picture could take a minute
     setrlimit(RLIMIT_CPU, &kSeconds);
     SCALE_RESULT result = SCALE_FAILED;
     if (argc == 6)
