@@ -289,7 +289,7 @@ constexpr uint32_t BT_MSG_CALL_END = 0xA64;  // "bluetooththread" P
 constexpr uint32_t BT_MSG_CALL_ANSWER = 0xA65;  // "bluetooththread" P
 constexpr uint32_t BT_MSG_CALL_IN = 0xA66;  // "bluetooththread" P | – | – | text, number
 constexpr uint32_t EXT_LED_CTRL = 26;  // data: module, position; lParam: lamp state
-// data: byte 0 module; byte 1 free; byte 2 page << 6 | cell << 1 | display position; byte 3 gradient << 6 | text
+// data: byte 0 module; byte 1 unused; byte 2 page << 6 | cell << 1 | display position; byte 3 gradient << 6 | text
 // attribute; from byte 4 the label; lParam: size of the data
 constexpr uint32_t EXT_LCD_DISPLAY = 41;
 constexpr uint32_t EXT_SET_CONTRAST = 43;  // data: module, value
