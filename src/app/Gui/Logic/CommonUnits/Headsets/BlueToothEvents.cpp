@@ -134,7 +134,7 @@ void CBlueToothManager::GiveUp(const std::string& mac, bool isRefused)
         m_current.clear();
         m_autoConnect = true;
         SetAutoConnectTimer(true);
-        PhoneSide_HeadsetGone(m_enabled);       // the previous headset was disconnected for it
+        PhoneSide_HeadsetGone(m_enabled);       // the previous headset was disconnected for this one
         Notify(isRefused ? OPERATION_LIST_CHANGED : OPERATION_CONNECT, isRefused);
     }
     ConnectWaitingDevice();
@@ -176,7 +176,7 @@ void CBlueToothManager::OnConnected(const BT_MSG& event)
 void CBlueToothManager::ProcessConnected(const std::string& mac)
 {
     m_headsets.SetState(mac, BT_STATE_CONNECTED);
-    m_current = mac;                            // it may have connected by itself
+    m_current = mac;                            // the headset may have connected by itself
     m_userDisconnected.erase(mac);
     m_previousHeadset.clear();
     if (ConnectWaitingDevice())

@@ -1,4 +1,4 @@
-// The phone's Bluetooth adapter, which may be opened and closed while others ask it. Any thread.
+// The phone's Bluetooth adapter, which may be opened and closed while other threads use it. Any thread.
 #pragma once
 #include <mutex>
 #include <string>

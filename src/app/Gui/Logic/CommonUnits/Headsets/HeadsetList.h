@@ -11,22 +11,22 @@ public:
     std::list<DeviceInfo> GetDeviceList() const;
     std::list<DeviceInfo> GetScanedDeviceList() const;
     bool GetBluetoothInfoByMac(const std::string& mac, DeviceInfo& device) const;
-    BT_STATE GetState(const std::string& mac) const;        // BT_STATE_INIT for one that is not there
+    BT_STATE GetState(const std::string& mac) const;        // BT_STATE_INIT if not in the list
     bool IsConnectedDevice() const;             // some headset is connected
-    bool HasState(std::initializer_list<BT_STATE> states) const;        // some headset is in one of them
+    bool HasState(std::initializer_list<BT_STATE> states) const;        // some headset is in one of these states
 
-    bool Change(const std::string& mac, const std::function<void(DeviceInfo&)>& change);   // false: not there
+    bool Change(const std::string& mac, const std::function<void(DeviceInfo&)>& change);   // false: not listed
     void SetState(const std::string& mac, BT_STATE state);
-    void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks it if it is known
-    void ForgetScanned();                       // they stay in the list
+    void AddScanned(const std::string& mac, BT_DEVICE_TYPE type);       // or marks a listed one as scanned
+    void ForgetScanned();                       // keeps the headsets, but no longer as scanned
     void RemoveUnknownDevice();                 // removes scanned devices of unknown type
-    bool Move(const std::string& mac, bool up); // past the next one that is paired
+    bool Move(const std::string& mac, bool up); // past the next paired headset
     void Remove(const std::string& mac);
     void Clear();
-    void SyncDevice(const std::list<DeviceInfo>& stored);       // keeps those that the stack has, and adds the others
+    void SyncDevice(const std::list<DeviceInfo>& stored);       // makes the list contain the stack's headsets
 
-    void LoadConfig();                          // adds those that are not there yet
-    bool SaveListToFile() const;                // the paired ones; an empty list leaves the file alone
+    void LoadConfig();                          // adds saved headsets that are not listed yet
+    bool SaveListToFile() const;                // only paired headsets; an empty list does not change the file
 
 private:
     struct Headset : DeviceInfo {

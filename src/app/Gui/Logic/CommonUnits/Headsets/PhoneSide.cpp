@@ -58,7 +58,7 @@ static void PressHeadsetKey(bool)
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_EXP_KEY, talking ? PHONE_KEY_EHS_CLOSE : PHONE_KEY_EHS_OPEN, 0);
 }
 
-// Only if a call is being placed.
+// Does nothing unless a call is being placed.
 static void MoveNewCallToHeadset(bool)
 {
     const bool rings = talkLogic_IsAllSessionRinging() || talkLogic_IsSessionCallIncoming();
@@ -82,6 +82,6 @@ void PhoneSide_PressHeadsetKey() { RunOnGuiThread(PressHeadsetKey); }
 void PhoneSide_PressRedialKey()
 {
     EtlMsgHandler_NotifyApp(false, PHONE_MSG_BT_REDIAL, 0, 0);
-    RunOnGuiThread(MoveNewCallToHeadset);       // after the redial, which may have placed no call
+    RunOnGuiThread(MoveNewCallToHeadset);       // runs after the redial, which may have placed no call
 }
 void PhoneSide_ReportIfNoCall() { RunOnGuiThread(ReportIfNoCall); }

@@ -52,7 +52,7 @@ protected:
     {
         g_pinRequests = 0;
         Bluetooth_DeleteDevice(nullptr);
-        ASSERT_TRUE(GuiThread::Until([] {       // the last test's headset is off the screen, too
+        ASSERT_TRUE(GuiThread::Until([] {       // the previous test's headset has also left the screen
             return Devices().empty() && !Bluetooth_IsConnected() && Shown() != STATUS_BLUETOOTH_HEADSET;
         }));
         Scan();
@@ -67,7 +67,7 @@ protected:
     }
     static void WaitForThread()
     {
-        msgSendMsgToThread(msgGetThreadByName("bluetooththread"), BT_MSG_ENABLE, 1, 0);     // on already
+        msgSendMsgToThread(msgGetThreadByName("bluetooththread"), BT_MSG_ENABLE, 1, 0);     // already on: only waits
     }
     static std::list<DeviceInfo> Devices()
     {
@@ -121,7 +121,7 @@ TEST_F(Headset, The_headset_button_answers_hangs_up_and_redials)
             GuiThread::Until([=] { return g_key == uintptr_t(rings ? PHONE_KEY_EHS_OPEN : PHONE_KEY_EHS_CLOSE); }));
     }
     for (const FakeCalls& state : {FakeCalls{}, {true, false, true}, {true}}) {
-        const bool calls = state.exist && !state.rings;         // else nobody is called, as when the phone is locked
+        const bool calls = state.exist && !state.rings;         // otherwise no call is placed, as on a locked phone
         g_calls = state;
         static bool isDone;
         isDone = false;
@@ -214,7 +214,7 @@ TEST_F(Headset, A_headset_that_the_user_disconnected_does_not_reconnect_by_itsel
     for (int round = 0; round < 2; ++round) {
         WaitForThread();
         FireTimers();
-        WaitForThread();                        // it asks the phone whether there is a call
+        WaitForThread();                        // the thread asks the phone whether there is a call
         GuiThread::Drain();
         WaitForThread();
     }
