@@ -49,9 +49,9 @@ bool CAccessManager::ProcessMsg(msgObject& msg)
 
 void CAccessManager::Ask()
 {
-    m_waiting = UIManager_IsInIdle();           // else ClearDelayNotifyFlag sets it
+    m_waiting = UIManager_IsInIdle();           // otherwise ClearDelayNotifyFlag sets it later
     if (!m_waiting)
-        UIManager_ReturnToIdle(false);          // a half-filled form stays: the question comes over it
+        UIManager_ReturnToIdle(false);          // a half-filled form stays open below the question
     IdleScreenUI_PopupRemoteControlMessage();
 }
 

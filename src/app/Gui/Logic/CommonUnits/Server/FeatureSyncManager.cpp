@@ -18,7 +18,7 @@ CFeatureSyncManager::CFeatureSyncManager()
 {
 }
 
-// Null also when this account's features are not kept in step.
+// Null if there is no such account, or if its features are not kept in step with the server.
 static CAccount* SyncedAccount(uintptr_t id)
 {
     CAccount* account = IsOn() ? acc_GetAccountByAccountID(int(id)) : nullptr;

@@ -106,7 +106,7 @@ bool CSyncForwardProcess::ProcessXmlInfo(pugi::xml_node event, int accountId)
     if (*on && target.empty())
         return Refuse("Unexpected empty number.");
     const FWDElem* rule = fwd_GetFWDElemData(accountId, m_type);
-    if (target.empty() && rule)                 // a report without a number keeps the stored one
+    if (target.empty() && rule)                 // without a number in the report, the stored one stays
         target = rule->target;
     const int ringCount = m_type == FORWARD_NO_ANSWER ? event.child("ringCount").text().as_int(-1) : 5;
     fwd_SyncForwardData(accountId, m_type, *on, target, ringCount);
@@ -126,7 +126,7 @@ bool CSyncForwardProcess::AddSyncDataToXml(pugi::xml_document& document) const
             root.append_child("forwardingType").text() = row.name;
     root.append_child("activateForward").text() = rule->on;
     std::string number = rule->target;
-    RemoveInvalidChar(number);                  // as when the phone itself forwards calls
+    RemoveInvalidChar(number);                  // as for calls that the phone itself forwards
     pugi::xml_node target = root.append_child("forwardDN");
     if (!number.empty())
         target.text() = number.c_str();
