@@ -33,7 +33,7 @@ void CAutoPCodePaser::Init()
         profileClose(file);
 }
 
-// What was dialled: 1 the whole code, 0 its beginning, -1 neither.
+// Compares the dialled text with the code: 1 equal, 0 the beginning of the code, -1 neither.
 static int Match(const std::string& code, const std::string& text)
 {
     if (text.empty() || code.compare(0, text.size(), text) != 0)

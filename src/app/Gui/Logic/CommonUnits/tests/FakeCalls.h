@@ -1,4 +1,4 @@
-// What call control answers in tests.
+// Fake results of call control
 #pragma once
 
 struct FakeCalls {

@@ -135,9 +135,9 @@ TEST_F(Remote, DND_and_forwarding_are_synchronised_with_the_server)
         {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
          "<forwardTo>300</forwardTo></ForwardingEvent>", {"forward 2 1 300 5"}},
         {"<ForwardingEvent><forwardStatus>true</forwardStatus><forwardingType>forwardBusy</forwardingType>"
-         "</ForwardingEvent>", {}},             // to nobody
+         "</ForwardingEvent>", {}},             // without a target
         {"<ForwardingEvent><forwardStatus>false</forwardStatus><forwardingType>forwardNoAns</forwardingType>"
-         "<forwardTo/></ForwardingEvent>", {"forward 4 0 +49 (0)30 12 -1"}},    // the number and the rings stay
+         "<forwardTo/></ForwardingEvent>", {"forward 4 0 +49 (0)30 12 -1"}},    // keeps number and rings
         {"<DoNotDisturbEvent><doNotDisturbOn>true", {}},
     };
     for (const auto& [report, told] : reports) {
