@@ -17,7 +17,7 @@ namespace {
 
 struct Look {                                   // how the lamp shows a state
     BLF_STATUS_CODE id;
-    int priority;                               // the lowest of several states is shown
+    int priority;                               // of several states, the lowest number is shown
     int light;                                  // KEY_LIGHT
 };
 constexpr int kNone = INT_MAX;
@@ -54,8 +54,8 @@ CSingleSession* CSCAStatusManager::GetSession(int index) const
     return CSessionManager::GetInstance()->GetSessionByBLAIndex(m_accountId, index);
 }
 
-// Whether the appearance may be of this call. While the call rings, only ringing appearances match: a colleague may be
-// talking to the same number, since companies often show one number for all their people.
+// Whether the appearance may belong to this call. While the call rings, only ringing appearances match: a colleague may
+// be talking to the same number, since companies often show one number for all their people.
 static bool IsFrom(const SCA_Info& info, const CCallInfo& call)
 {
     std::string number, host;

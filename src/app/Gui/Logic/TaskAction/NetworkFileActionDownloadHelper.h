@@ -15,7 +15,7 @@ struct UrlParts {
 };
 UrlParts ParserURLPath(const std::string& url, int defaultPort);
 
-// Moves "user:password@" from the URL to the other two. False if there is none: nothing changes.
+// Moves "user:password@" from the URL to `user` and `password`. False if there is none: nothing changes.
 bool TakeLogin(std::string& url, std::string& user, std::string& password);
 
 class CNetworkFileActionDownloadHelper {

@@ -226,7 +226,8 @@ bool CBlueToothManager::StartScanDevice()
         return false;
     }
     m_state = DEVICE_STATE_SCANNING;
-    EtlMsgHandler_NotifyApp(false, BT_MSG_RESULT, OPERATION_LIST_CHANGED, 1);      // the last one until the scan ends
+    // The last notice until the scan ends, see Notify
+    EtlMsgHandler_NotifyApp(false, BT_MSG_RESULT, OPERATION_LIST_CHANGED, 1);
     m_autoConnect = false;
     m_scanTimer.Start(kDelay);
     return true;

@@ -104,7 +104,7 @@ bool CGlobalFWD::On()
     RemainFwdType();
     const int defaultLine = NS_FD_EI::DefaultAccountID();
     bool changed = false;
-    const ForwardSettings* incomplete = nullptr;        // the first without a target
+    const ForwardSettings* incomplete = nullptr;        // the first kind without a target
     for (const ForwardSettings& kind : kForwardSettings) {
         const std::string& own = m_phone.GetForwardElem(kind.id)->target;
         const std::string target = own.empty() ? GetFWDELemData(defaultLine, kind.id)->target : own;
