@@ -100,7 +100,7 @@ void CAccountManager::LoadLineAccountById(int id)
     if (id == m_defaultId) {
         m_default = GetAccountByAccountId(id);          // stays the default until the next line report
         if (account.GetAccountState() == LINE_DISABLED)
-            SetDefaultAccount(GetUsableAccount(false)); // a disabled line may not report again
+            SetDefaultAccount(GetUsableAccount(false)); // a disabled line might send no further report
     }
     account.PrintAccoutInfo();
     account.NotifyAccountStatusChanged(account.GetAccountState());
