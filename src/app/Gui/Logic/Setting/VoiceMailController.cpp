@@ -96,10 +96,10 @@ static void PlayArrivalTone()
 int CVoiceMailController::OnMessage(msgObject& msg)
 {
     if (msg.id == TM_TIMER) {
-        if (EndFlagTimer(m_bDelayVoiceMailTone, msg))
-            PlayArrivalTone();
-        else
+        if (!EndFlagTimer(m_bDelayVoiceMailTone, msg))
             EndFlagTimer(m_bVoicePoping, msg);
+        else if (!talkLogic_SessionExist(true)) // a call that has begun meanwhile would lose its own tone
+            PlayArrivalTone();
         return 0;
     }
     const int total = GetInstance()->GetTotalUnRead();

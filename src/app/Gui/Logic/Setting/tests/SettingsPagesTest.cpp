@@ -17,6 +17,7 @@
 #include "SoundController.h"
 #include "VideoControllers.h"
 #include "VoiceMailController.h"
+#include "audiopath.h"
 #include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
@@ -74,6 +75,11 @@ bool talkLogic_CallOut(const std::string& number, const std::string&, int accoun
     g_called.push_back(number + " on " + std::to_string(account));
     return true;
 }
+
+static bool g_hasCall = false;
+bool talkLogic_SessionExist(bool) { return g_hasCall; }
+static int g_mailTones = 0;
+void voice_PlayTone(TONE_TYPE tone, int, CHANNEL_MODE, int) { g_mailTones += tone == TONE_VOICEMAIL; }
 
 class SettingsPages : public testing::Test {
 protected:
@@ -147,6 +153,21 @@ TEST_F(SettingsPages, The_message_key_calls_the_voice_mail_of_the_default_line)
     CAccountManager::GetInstance()->GetAccountByAccountId(1)->SetAccountState(LINE_DEFAULT);
     CVoiceMailController::GetInstance()->OnMsgKeyPress();
     EXPECT_THAT(g_called, ElementsAre("*91 on 1"));
+}
+
+TEST_F(SettingsPages, The_delayed_voice_mail_tone_is_not_played_into_a_call)
+{
+    static int timers;
+    const CMessageHandlers clock{{TM_TIMER, TM_TIMER, [](msgObject&) { ++timers; return 0; }}};
+    CVoiceMailController::GetInstance();
+    CAccountManager::GetInstance()->GetAccountByAccountId(0)->SetUnReadVoiceMailCount(1);
+    GuiThread::Hear(ACCOUNT_VOICEMAIL_CHANGED, 1);
+    g_hasCall = true;
+    ASSERT_TRUE(GuiThread::Until([] { return timers > 0; }));
+    EXPECT_EQ(g_mailTones, 0);
+    g_hasCall = false;
+    GuiThread::Hear(ACCOUNT_VOICEMAIL_CHANGED, 1);
+    EXPECT_EQ(g_mailTones, 1) << "only the first tone is delayed";
 }
 
 TEST_F(SettingsPages, Anonymous_call_codes_are_sent_once_per_change_and_after_each_outage)
