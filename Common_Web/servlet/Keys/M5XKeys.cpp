@@ -200,11 +200,12 @@ static std::string NameOfParty(const StoredKey& key)
     return hasParty ? NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(key.value) : "";
 }
 
-// The phone labels a key with the name of its party. Such a label changes with the number, others stay.
-static void UpdateContactLabel(const StoredKey& before, StoredKey& now)
+// The phone labels a key with the name of its party. Such a label changes with the number, others stay. With another
+// type none stays: "Emergency" must not stay on a key that no longer calls 112.
+static void UpdateLabel(const StoredKey& before, StoredKey& now)
 {
-    if (now.value != before.value && !now.label.empty() && now.label == before.label &&
-        now.label == NameOfParty(before))
+    const bool isKept = !now.label.empty() && now.label == before.label;
+    if (isKept && (now.type != before.type || (now.value != before.value && now.label == NameOfParty(before))))
         now.label = NameOfParty(now);
 }
 
@@ -232,7 +233,7 @@ bool Dsskey_M5X_Model::SetDsskeyList(DSSK_MODEL_TYPE set, VNList<DssKey>* keys, 
             continue;                           // the page shows types that it does not offer as N/A
         StoredKey now = before;
         SetDsskey(set, key, now);
-        UpdateContactLabel(before, now);
+        UpdateLabel(before, now);
         if (store.SetKey(place, now))
             changed += static_cast<char>(place + 1);
     }

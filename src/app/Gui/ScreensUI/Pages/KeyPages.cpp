@@ -100,15 +100,17 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
     return fields;
 }
 
-// Returns the key's label. For a new number it is the contact's name, unless the user has entered a label.
+// Returns the key's label. For a new number it is the contact's name, unless the user has entered a label. A label from
+// before is also replaced when the type changes: "Emergency" must not stay on a key that no longer calls 112.
 static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
 {
     const auto nameIn = [](const KeyEdit& key) {
         const bool hasParty = HasTrait(DssKey_Type(key.keyType), NAMES_PARTY) && !key.value.empty();
         return hasParty ? Directory_GetContactNameByNumber(key.value.c_str()) : "";
     };
-    const bool isSameParty = edited.value == before.value && edited.keyType == before.keyType;
-    const bool isChosen = !edited.label.empty() && (edited.label != before.label || edited.label != nameIn(before));
+    const bool isSameType = edited.keyType == before.keyType, isSameParty = isSameType && edited.value == before.value;
+    const bool isChosen =
+        !edited.label.empty() && (edited.label != before.label || (isSameType && edited.label != nameIn(before)));
     return isSameParty || isChosen ? edited.label : nameIn(edited);
 }
 

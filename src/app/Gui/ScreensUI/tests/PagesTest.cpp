@@ -1124,6 +1124,19 @@ TEST_F(Pages, A_key_takes_its_label_from_the_phonebook)
     Book()->RemoveContact("Bert");
 }
 
+TEST_F(Pages, A_key_that_gets_another_type_keeps_no_label_but_one_just_entered)
+{
+    g_hasModule = true;
+    const std::pair<std::vector<int>, std::string> kCases[] = {{{}, ""}, {{PHONE_KEY_UP, 'y'}, "Berty"}};
+    for (const auto& [input, label] : kCases) {
+        OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 0, 0)));
+        Press(PHONE_KEY_RIGHT);                 // the next type
+        Press(input);
+        Press(PHONE_KEY_OK);
+        EXPECT_THAT(ReadText("/config/data/expkey0.xml"), ContainsRegex("type=\"16\">[^>]*label=\"" + label + "\""));
+    }
+}
+
 TEST_F(Pages, A_label_is_not_stored_if_its_key_has_got_another_number_or_group_meanwhile)
 {
     g_hasModule = true;
