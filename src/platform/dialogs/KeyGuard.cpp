@@ -4,6 +4,7 @@
 #include <utility>
 #include "BaseDialog.h"
 #include "CommonAPI.h"
+#include "MsgBox.h"
 #include "PhoneNumber.h"
 #include "UIManager.h"
 #include "configParser.h"
@@ -44,6 +45,14 @@ void keyGuard_Lock(bool lock)
         keyGuard_RestartTimer();                // a remote unlock comes without a key press
     if (wasLocked && !lock && g_unlockProc)
         g_unlockProc();
+}
+
+void keyGuard_LockNow()
+{
+    if (keyGuard_IsEnable())
+        keyGuard_Lock(true);
+    else
+        MsgBox_Tell("Lock", "First choose what to lock.");
 }
 
 static const std::list<std::string> kAlwaysEmergency = {"112", "911"};  // even if missing in the list: it may be old

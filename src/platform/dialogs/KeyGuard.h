@@ -18,6 +18,7 @@ bool keyGuard_IsEmergencyNumber(const char* number);
 bool keyGuard_MayBeColleague(const std::string& address);    // false only for 112 and 911: no extension has these
 bool keyGuard_IsEnableModuld(int module, void* data);       // modules: 1 programmable keys, 3 XML browser
 void keyGuard_Lock(bool lock);                  // asks for no PIN
+void keyGuard_LockNow();                        // for keys; tells the user if he has not chosen what to lock
 void keyGuard_SetUnlockProc(void (*proc)());    // runs whenever the phone has been unlocked
 
 // Automatic lock

@@ -75,11 +75,8 @@ static Form KeyLock(CPage&)
 
 static void LockNow(CPage& page)
 {
-    if (!static_cast<CFormPage&>(page).Store())
-        return;
-    if (!keyGuard_IsEnable())
-        return Tell(page, "First choose what to lock.");
-    keyGuard_Lock(true);
+    if (static_cast<CFormPage&>(page).Store())
+        keyGuard_LockNow();
 }
 
 static Form Unlock(CPage& page)

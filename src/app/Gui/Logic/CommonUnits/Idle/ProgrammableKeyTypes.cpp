@@ -157,8 +157,8 @@ static bool ChangeUser(const ProgrammableKey&)
 
 static bool LockKeys(const ProgrammableKey&)
 {
-    keyGuard_Lock(true);                        // only if the settings say what to lock
-    return keyGuard_IsLock();
+    keyGuard_LockNow();
+    return true;
 }
 
 template <bool Forward>

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include "Idle/ProgrammableKeyManager.h"
+#include "KeyGuard.h"
 #include "Menu.h"
 #include "configParser.h"
 
@@ -11,6 +12,13 @@ TEST(SoftKeys, Every_soft_key_type_on_offer_has_an_action)
     for (const KeyType& type : kKeyTypes)
         if (type.traits & ON_SOFT_KEYS)
             EXPECT_TRUE(NS_CU::FindKeyType(type.id)) << type.caption;
+}
+
+void keyGuard_LockNow() {}                      // tells the user that nothing is chosen to lock
+
+TEST(SoftKeys, The_lock_key_is_not_called_impossible_while_nothing_is_chosen_to_lock)
+{
+    EXPECT_TRUE(NS_CU::FindKeyType(DSSKEY_KEYGUARD)->press({}));
 }
 
 TEST(SoftKeys, The_history_key_opens_the_network_call_log_only_if_chosen_and_available)

@@ -73,9 +73,9 @@ class CDssKeyKeyGuard : public CDssKey {
 public:
     bool OnKeyPress() override
     {
-        if (!UIManager_IsInIdle() || !keyGuard_IsEnable())
+        if (!UIManager_IsInIdle())
             return false;
-        keyGuard_Lock(true);
+        keyGuard_LockNow();
         return true;
     }
 };

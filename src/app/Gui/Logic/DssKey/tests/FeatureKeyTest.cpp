@@ -1,7 +1,9 @@
 #include "CallInfo.h"
 #include "DssKeyBindSession.h"
+#include "KeyGuard.h"
 #include "KeyTest.h"
 #include "SessionManager.h"
+#include "UIManager.h"
 #include "callcore.h"
 #include "configParser.h"
 
@@ -16,6 +18,15 @@ TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
     Set(configParser_GetAccountConfigName("AccountVoiceMailNumber", 1), "*91");
     LoadKeys({"12|1"});
     EXPECT_EQ(dynamic_cast<CDssKeyBindSession*>(Key(0))->GetCallOutNumber(), "*91");
+}
+
+bool UIManager_IsInIdle() { return true; }
+void keyGuard_LockNow() {}                      // tells the user that nothing is chosen to lock
+
+TEST_F(KeyTest, A_lock_key_is_not_called_impossible_while_nothing_is_chosen_to_lock)
+{
+    LoadKeys({"50"});
+    EXPECT_TRUE(Key(0)->OnKeyPress());
 }
 
 TEST_F(KeyTest, DND_and_forwarding_keys_are_lit_while_their_feature_is_on)
