@@ -94,7 +94,7 @@ private:
 static bool IsHidden(const char* type)
 {
     static const std::vector<const char*> kServerKeys = {"Gpark", "Park", "Call Info", "Retrieve"},
-                                          kUnsupported = {"PriHold", "Emergcy", "Trace", "Disp Code"};
+                                          kUnsupported = {"PriHold", "Emergcy", "Trace", "Disp Code", "Line"};
     const auto isAmong = [=](const std::vector<const char*>& types) {
         return std::any_of(types.begin(), types.end(),
                            [=](const char* each) { return strcasecmp(each, type) == 0; });
@@ -116,7 +116,7 @@ static TMPL_loop* XMLData2TMPLData(const std::list<std::string>& types)
 {
     TMPL_loop* loop = nullptr;
     for (const std::string& type : types)
-        loop = AddRow(loop, {{"key", type}, {"displaykey", type == "Line" ? "Line Selection" : type}});
+        loop = AddRow(loop, {{"key", type}, {"displaykey", type}});
     return loop;
 }
 
