@@ -124,7 +124,7 @@ static int SendInfo(int callId, const std::string& text)
     if (!account || Get_ACDType() != 2 ||
         !account->PostSIPClientThreadMsgEx(SIP_REQ_INFO, callId, kCallCenter, int(text.size() + 1), text.c_str()))
         return 0;
-    talkUI_Tell("Sent to the call centre");
+    talkUI_TellHere("Sent to the call centre");
     return 1;
 }
 

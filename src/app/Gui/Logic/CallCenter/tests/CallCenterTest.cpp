@@ -21,7 +21,7 @@ bool CAccount::PostSIPClientThreadMsgEx(int msg, unsigned wParam, int lParam, in
 
 static std::vector<std::string> g_shown;        // to the user
 void talkUI_UpdateErrorInfo(Error_Info& info) { g_shown.push_back(info.strText); }
-void talkUI_Tell(const std::string& news) { g_shown.push_back(news); }
+void talkUI_TellHere(const std::string& news) { g_shown.push_back(news); }
 
 static CAccount g_accounts[2];
 CAccount* acc_GetAccountByAccountID(int id) { return id == 0 || id == 1 ? &g_accounts[id] : nullptr; }
