@@ -87,17 +87,21 @@ QString CLanguageHelper::TranslateText(const QString& text)
 QString CLanguageHelper::TranslateKeyLabel(const QString& label)
 {
     static const QHash<QString, QString> kLabels{
-        // Line keys
+        // Line keys, and their types
         {"BroadSoft Group", "Net Directory"},
         {"Call Return", "Call Back"},
+        {"Disp Code", "Call Code"},
         {"DispCode", "Call Code"},
         {"Emergency", "Supervisor"},            // it calls the supervisor, not 112
         {"KeyGuard", "Lock"},
+        {"Keypad Lock", "Lock"},
         {"Local Group", "Contacts"},
+        {"Retrieve Park", "Retrieve"},
         {"RetrievePark", "Retrieve"},
         {"XML Browser", "Server Page"},
         {"XML Group", "Phonebook"},
         {"Zero Touch", "Setup"},
+        {"startwise", "Setup"},
         // Soft keys of the idle screen
         {"BroadsoftMenu_Idle", "Net Directory"},
         {"Broadsoft_Idle", "Net Directory"},

@@ -3,6 +3,7 @@
 #include <utility>
 #include "DssKeyController.h"
 #include "KeyStore.h"
+#include "Language.h"
 #include "Menu.h"
 #include "PageHelp.h"
 #include "PageTable.h"
@@ -34,7 +35,8 @@ static Choices KeyTypes(int present)
     Choices types;
     for (const KeyType& type : kKeyTypes)
         if (IsKeyTypeOffered(type.id, ON_PHONE) || type.id == present)
-            types.emplace_back(type.id == DSSKEY_EMERGENCY ? "Supervisor" : type.caption, std::to_string(type.id));
+            types.emplace_back(GetLanguageHelper()->TranslateKeyLabel(type.caption).toStdString(),
+                               std::to_string(type.id));
     return types;
 }
 
