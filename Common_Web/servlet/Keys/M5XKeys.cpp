@@ -200,12 +200,13 @@ static std::string NameOfParty(const StoredKey& key)
     return hasParty ? NS_DIRECTORY::CContactLocalManager::GetInstance()->GetContactNameByPhoneNumber(key.value) : "";
 }
 
-// The phone labels a key with the name of its party. Such a label changes with the number, others stay. With another
-// type none stays: "Emergency" must not stay on a key that no longer calls 112.
+// The phone labels a key with the name of its party. Such a label changes with the number, others stay. But none stays
+// if the key no longer calls: a label like "Emergency" would be wrong then.
 static void UpdateLabel(const StoredKey& before, StoredKey& now)
 {
-    const bool isKept = !now.label.empty() && now.label == before.label;
-    if (isKept && (now.type != before.type || (now.value != before.value && now.label == NameOfParty(before))))
+    const bool isTyped = now.label.empty() || now.label != before.label;
+    const bool stillFits = now.type == before.type || HasTrait(static_cast<DssKey_Type>(now.type), CALLS);
+    if (!isTyped && (!stillFits || (now.value != before.value && now.label == NameOfParty(before))))
         now.label = NameOfParty(now);
 }
 

@@ -103,7 +103,7 @@ static std::vector<FieldOf<KeyEdit>> KeyFields(const KeyEdit& data, DSSKEYINFO k
 }
 
 // Returns the key's label. For a new number it is the contact's name, unless the user has entered a label. A label from
-// before is also replaced when the type changes: "Emergency" must not stay on a key that no longer calls 112.
+// before is also replaced if the key no longer calls: a label like "Emergency" would be wrong then.
 static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
 {
     const auto nameIn = [](const KeyEdit& key) {
@@ -111,8 +111,9 @@ static std::string LabelOf(const KeyEdit& edited, const KeyEdit& before)
         return hasParty ? Directory_GetContactNameByNumber(key.value.c_str()) : "";
     };
     const bool isSameType = edited.keyType == before.keyType, isSameParty = isSameType && edited.value == before.value;
+    const bool stillFits = isSameType || HasTrait(DssKey_Type(edited.keyType), CALLS);
     const bool isChosen =
-        !edited.label.empty() && (edited.label != before.label || (isSameType && edited.label != nameIn(before)));
+        !edited.label.empty() && (edited.label != before.label || (stillFits && edited.label != nameIn(before)));
     return isSameParty || isChosen ? edited.label : nameIn(edited);
 }
 

@@ -1124,16 +1124,22 @@ TEST_F(Pages, A_key_takes_its_label_from_the_phonebook)
     Book()->RemoveContact("Bert");
 }
 
-TEST_F(Pages, A_key_that_gets_another_type_keeps_no_label_but_one_just_entered)
+TEST_F(Pages, A_key_that_gets_another_type_keeps_its_label_only_if_it_still_calls)
 {
     g_hasModule = true;
-    const std::pair<std::vector<int>, std::string> kCases[] = {{{}, ""}, {{PHONE_KEY_UP, 'y'}, "Berty"}};
-    for (const auto& [input, label] : kCases) {
+    const struct { DssKey_Type type; std::vector<int> input; std::string label; } kCases[] = {
+        {DSSKEY_BLF, {}, "Bert"},
+        {DSSKEY_DTMF, {}, ""},
+        {DSSKEY_DTMF, {PHONE_KEY_UP, 'y'}, "Berty"},
+    };
+    for (const auto& [type, input, label] : kCases) {
         OpenPage("key_config", 0, int(DSSKEYINFO(DMT_KMX3_MODULE, 0, 0)));
-        Press(PHONE_KEY_RIGHT);                 // the next type
+        for (int rights = type == DSSKEY_BLF ? 1 : 7; rights > 0; --rights)
+            Press(PHONE_KEY_RIGHT);             // the next type
         Press(input);
         Press(PHONE_KEY_OK);
-        EXPECT_THAT(ReadText("/config/data/expkey0.xml"), ContainsRegex("type=\"16\">[^>]*label=\"" + label + "\""));
+        EXPECT_THAT(ReadText("/config/data/expkey0.xml"),
+                    ContainsRegex("type=\"" + std::to_string(type) + "\">[^>]*label=\"" + label + "\""));
     }
 }
 
