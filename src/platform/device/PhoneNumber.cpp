@@ -116,6 +116,18 @@ bool IsSameNumber(const std::string& a, const std::string& b)
     return a == b ? !a.empty() : DialledNumber(a) == DialledNumber(b);
 }
 
+std::string NumberOfAddress(const std::string& address)
+{
+    const std::string user = address.substr(0, address.find('@'));
+    std::string number = DialledNumber(user.compare(0, 4, "sip:") ? user : user.substr(4));
+    return number.erase(0, number.find_first_not_of('+'));
+}
+
+bool IsAlwaysEmergency(const std::string& address)
+{
+    return std::count(std::begin(kAlwaysEmergency), std::end(kAlwaysEmergency), NumberOfAddress(address)) > 0;
+}
+
 bool IsWithheld(const std::string& number)
 {
     return strcasecmp(number.substr(0, number.find('@')).c_str(), "anonymous") == 0;

@@ -8,4 +8,7 @@ std::string DialledNumber(const std::string& number);           // other SIP use
 // A text for searching by a part of the number: for "+49 (0)30 12" it also has 03012, as dialled within the country.
 std::string SearchedNumber(const std::string& number);
 bool IsSameNumber(const std::string& a, const std::string& b);  // not when both are empty
+std::string NumberOfAddress(const std::string& address);        // "112" for "sip:1-1-2@pbx" and "+112"
+constexpr const char* kAlwaysEmergency[] = {"112", "911"};      // no colleague's extension has these
+bool IsAlwaysEmergency(const std::string& address);
 bool IsWithheld(const std::string& number);     // of an anonymous caller: cannot be dialled

@@ -55,9 +55,7 @@ void keyGuard_LockNow()
         MsgBox_Tell("Lock", "First choose what to lock.");
 }
 
-static const std::list<std::string> kAlwaysEmergency = {"112", "911"};  // even if missing in the list: it may be old
-
-// Commas, semicolons and blanks separate the numbers.
+// Commas, semicolons and blanks separate the numbers. The list may be old and lack 112 and 911.
 std::list<std::string> keyGuard_GetEmergencyNumbers()
 {
     std::string entries = configParser_GetConfigString("EmergencyNumberList");
@@ -67,7 +65,7 @@ std::list<std::string> keyGuard_GetEmergencyNumbers()
     numbers.remove("");
     if (numbers.empty())
         numbers = {"110", "119", "120", "999"};
-    numbers.insert(numbers.end(), kAlwaysEmergency.begin(), kAlwaysEmergency.end());
+    numbers.insert(numbers.end(), std::begin(kAlwaysEmergency), std::end(kAlwaysEmergency));
     numbers.sort();
     numbers.unique();
     return numbers;
@@ -75,9 +73,7 @@ std::list<std::string> keyGuard_GetEmergencyNumbers()
 
 std::string keyGuard_GetEmergencyNumber(const std::string& address)
 {
-    const std::string user = address.substr(0, address.find('@'));
-    std::string number = DialledNumber(user.compare(0, 4, "sip:") ? user : user.substr(4));
-    number.erase(0, number.find_first_not_of('+'));
+    const std::string number = NumberOfAddress(address);
     const std::list<std::string> numbers = keyGuard_GetEmergencyNumbers();
     return std::find(numbers.begin(), numbers.end(), number) != numbers.end() ? number : "";
 }
@@ -87,10 +83,7 @@ bool keyGuard_IsEmergencyNumber(const char* number)
     return number && !keyGuard_GetEmergencyNumber(number).empty();
 }
 
-bool keyGuard_MayBeColleague(const std::string& address)
-{
-    return std::count(kAlwaysEmergency.begin(), kAlwaysEmergency.end(), keyGuard_GetEmergencyNumber(address)) == 0;
-}
+bool keyGuard_MayBeColleague(const std::string& address) { return !IsAlwaysEmergency(address); }
 
 bool keyGuard_MayCall(const std::string& number)
 {

@@ -6,6 +6,7 @@
 #include "AddressText.h"
 #include "AwaySettings.h"
 #include "DeviceLib.h"
+#include "PhoneNumber.h"
 
 static constexpr const char* kVlans[] = {"VlanWanSwitch", "VlanPcSwitch", "VlanDhcpSwitch"};
 static constexpr const char* kDelays[] = {"JitterAdaptive", "JitterMin", "JitterNominal", "JitterMax"};
@@ -129,9 +130,12 @@ std::string CheckConflicts(const SettingValues& chosen)
             const std::string on = AwaySettingOf(account, kind.on), target = AwaySettingOf(account, kind.target);
             if (resulting.LacksRequired(on, "1", target))
                 return "Enter the number to forward to.";
-            if ((resulting.IsChanged(on) || resulting.IsChanged(target)) && resulting.Of(on) == "1" &&
-                !MayForwardTo(resulting.Of(target)))
+            const bool isUsed = (resulting.IsChanged(on) || resulting.IsChanged(target)) && resulting.Of(on) == "1";
+            if (isUsed && !MayForwardTo(resulting.Of(target)))
                 return "Calls cannot be forwarded abroad.";
+            // Also while forwarding is off: the "Forward" key could switch it on later.
+            if ((isUsed || resulting.IsChanged(target)) && IsAlwaysEmergency(resulting.Of(target)))
+                return "Calls cannot be forwarded to an emergency number.";
         }
     return "";
 }

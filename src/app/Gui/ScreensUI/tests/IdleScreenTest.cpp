@@ -31,12 +31,13 @@ bool CommonUnits_OnProgramablekeyProcess(int key)
     return true;
 }
 
-static int g_forwards = 0;                      // the ForwardTypes that are on, all to 204
+int g_forwards = 0;                             // the ForwardTypes that are on
+std::string g_forwardTarget = "204";            // of all of them
 int fwd_IsForwardOn(int, int type) { return (g_forwards & type) != 0; }
 const FWDElem* fwd_GetFWDElemData(int, ForwardType type)
 {
     static FWDElem rule;
-    rule = {(g_forwards & type) != 0, "204", {}};
+    rule = {(g_forwards & type) != 0, g_forwardTarget, {}};
     return &rule;
 }
 

@@ -37,6 +37,7 @@
 #include "TextMessageController.h"
 #include "VoiceMailController.h"
 #include "audiopath.h"
+#include "awaymode.h"
 #include "callcore.h"
 #include "configParser.h"
 #include "featuresvc.h"
@@ -375,6 +376,22 @@ TEST_F(Pages, Forwarding_is_not_switched_on_if_its_target_has_been_changed_elsew
     Press(PHONE_KEY_OK);
     EXPECT_EQ(BoxText(), "This has been changed elsewhere. Open it again.");
     EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 0);
+    configParser_SetConfigString("AlwaysForwardTarget", "");
+}
+
+extern int g_forwards;
+extern std::string g_forwardTarget;
+
+TEST_F(Pages, Forwarding_to_112_can_be_switched_off)            // as a server or an old setting may have switched it on
+{
+    configParser_SetConfigInt("AlwaysForwardSwitch", 1);
+    g_forwards = FORWARD_ALWAYS;
+    const std::string usual = std::exchange(g_forwardTarget, "112");
+    OpenPage("call_forward", 0, -1);
+    Press({PHONE_KEY_LEFT, PHONE_KEY_OK});
+    EXPECT_EQ(configParser_GetConfigInt("AlwaysForwardSwitch"), 0);
+    g_forwards = 0;
+    g_forwardTarget = usual;
     configParser_SetConfigString("AlwaysForwardTarget", "");
 }
 
