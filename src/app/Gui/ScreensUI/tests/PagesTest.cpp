@@ -379,6 +379,25 @@ TEST_F(Pages, Forwarding_is_not_switched_on_if_its_target_has_been_changed_elsew
     configParser_SetConfigString("AlwaysForwardTarget", "");
 }
 
+TEST_F(Pages, Forms_call_an_emergency_number_instead_of_storing_it)
+{
+    const struct { const char *page, *setting, *number; bool isCalled; std::any subject; } kForms[] = {
+        {"call_forward", "AlwaysForwardTarget", "112", true, {}},
+        {"call_forward", "AlwaysForwardTarget", "110", false, {}},          // may be a colleague's extension
+    };
+    for (const auto& [page, setting, number, isCalled, subject] : kForms) {
+        configParser_SetConfigString(setting, "");
+        OpenPage(page, 0, subject);
+        Type(number);
+        Press(PHONE_KEY_OK);
+        EXPECT_EQ(std::exchange(g_dialled, {}).size(), isCalled) << page << " " << number;
+        EXPECT_EQ(configParser_GetConfigString(setting), isCalled ? "" : number) << page;
+        EXPECT_EQ(Top(), "") << page;
+        configParser_SetConfigString(setting, "");
+    }
+    configParser_SetConfigInt("AlwaysForwardSwitch", 0);
+}
+
 extern int g_forwards;
 extern std::string g_forwardTarget;
 
