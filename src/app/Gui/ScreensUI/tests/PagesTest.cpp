@@ -384,6 +384,7 @@ TEST_F(Pages, Forms_call_an_emergency_number_instead_of_storing_it)
     const struct { const char *page, *setting, *number; bool isCalled; std::any subject; } kForms[] = {
         {"call_forward", "AlwaysForwardTarget", "112", true, {}},
         {"call_forward", "AlwaysForwardTarget", "110", false, {}},          // may be a colleague's extension
+        {"voice_mail_number", "AccountVoiceMailNumber#0", "110", true, true},
     };
     for (const auto& [page, setting, number, isCalled, subject] : kForms) {
         configParser_SetConfigString(setting, "");
