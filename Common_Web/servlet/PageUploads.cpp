@@ -105,7 +105,7 @@ int CheckConfigFreeSize(HttpRequest* request, HttpResponse* response, const char
     return 0;
 }
 
-// Writes a test file, since a changed settings file needs room beside the old one.
+// Writes a test file, since a changed settings file is complete before the old one is deleted.
 bool CanStoreSettings()
 {
     constexpr char kTestFile[] = "/config/user/trial";

@@ -362,5 +362,5 @@ int ProcessPushXml(HttpRequest* request, bool fromForm)
         log_log(MODULE_WEB, 3, "pushXML() End. failed to open file\n");
         return 0;
     }
-    return AskThread(kPhone, PHONE_MSG_XML_PUSH_FILE) == 1;     // it has read the file, so the next may replace it
+    return AskThread(kPhone, PHONE_MSG_XML_PUSH_FILE) == 1;     // the phone has read it; the next file may replace it
 }

@@ -9,7 +9,7 @@ static constexpr struct { const char *attribute, *field; bool isShown; } kTexts[
     {kCallServerPort, "Port", true},        {kCallServerUser, "UserName", true},
     {kCallServerPassword, "PassWord", false}};
 
-// One server of the network call log: "z" in the address, from 0.
+// Settings of one server of the network call log. The parameter "z" is its index, from 0.
 class ContactsCalllogServlet final : public WebPage {
 public:
     ContactsCalllogServlet()

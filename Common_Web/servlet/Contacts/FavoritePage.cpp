@@ -16,7 +16,7 @@ using Groups = std::vector<_contactGroup>;
 struct FavoriteFile {
     const StoredList& list;
     const char* level;
-    const char *enabledLoop, *disabledLoop, *enabled, *disabled;        // of the page; fields of its form
+    const char *enabledLoop, *disabledLoop, *enabled, *disabled;        // loops of the template; form fields
 };
 static constexpr FavoriteFile kFiles[] = {
     {kFavoriteList, "SettingFavoriteTable", "enabledLoop", "disabledLoop", "enabled", "disabled"},
@@ -100,7 +100,7 @@ bool ContactsFavoriteServlet::FillPage(HttpRequest*, TMPL_varlist* list)
     return true;
 }
 
-// In the order of the form, followed by the directories that it did not show.
+// Returns the directories in the order of the form, followed by those that it did not show.
 static Groups getListFromPage(HttpRequest* request, const FavoriteFile& file, Groups stored)
 {
     Groups groups;

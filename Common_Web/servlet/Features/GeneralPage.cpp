@@ -66,7 +66,7 @@ public:
                        {"TextLogo", "FeaturesUseLogo", PageSetting::BOTH, ToPhone(ST_LOGO)},
                        {"EnableVoiceMailTone", "FeaturesVoiceMailTone"},
                        {"DhcpHostnameValue", "FeaturesDhcpHostname"},
-                       {"AccountAutoAnswerSwitch", "FeaturesAutoAnswer"},      // of kDirectCalls
+                       {"AccountAutoAnswerSwitch", "FeaturesAutoAnswer"},      // of the account kDirectCalls
                        {"CalllogShowNumEnable", "FeaturesCalllogShowNum"},
                    }},
                   {{"load", &FeaturesGeneralServlet::loadConfig, BY_DEFAULT},
@@ -110,7 +110,7 @@ int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* r
     std::filesystem::create_directories(kLogos, error);
     if (GetFileSize(logo.GetPath().c_str()) >= GetPartionFreeSize(kLogos))
         return ShowUploadResult(response, "big");
-    constexpr int kWidth = 904, kHeight = 112;  // twice its size on the idle screen, for high-resolution monitors
+    constexpr int kWidth = 904, kHeight = 112;  // twice the logo's size on the idle screen, for sharp monitors
     const int answer = ProcessUserPhoto(logo.GetPath(), kLogo, kWidth, kHeight, 5242880, true);
     if (answer != 1)
         return ShowUploadResult(response, answer == 2 ? "big" : "fail");

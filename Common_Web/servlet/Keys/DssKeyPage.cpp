@@ -234,7 +234,7 @@ int DssKeyServlet::writeConfig(HttpRequest* request, HttpResponse* response)
     return 1;
 }
 
-// After a change of type: the parameters of the new one, as a script literal
+// The parameters of a newly selected key type, as a script literal
 
 static std::string Quoted(const std::string& text)
 {
