@@ -20,14 +20,14 @@ public:
     void TurnPage();
     void OnLongPress(int place);
     void HandleModuleKey(DSSKEYINFO place, bool pressed);       // place: on the page that the module shows
-    DSSKEYINFO ModuleKeyAt(DSSKEYINFO place);   // invalid: the place turns the pages
+    DSSKEYINFO ModuleKeyAt(DSSKEYINFO place);   // invalid: this key switches pages
 
 private:
     using KeyPlace = std::pair<int, int>;       // expansion module, -1 the phone itself; key index
 
     void StoreFace(const KeyPlace& key, const DssKeyLogicData& record);
     void ReadKeys(DSSKEY_MODULE_TYPE module, int expIndex, int count);
-    int  KeyAt(int place) const;                // -1: the place turns the pages
+    int  KeyAt(int place) const;                // -1: this key switches pages
     static int CountPages();
     void ShowModuleKey(int expIndex, int keyIndex);
     void ShowModulePage(int expIndex, int page);

@@ -53,7 +53,7 @@ bool CDssKeyLine::IsStatusCtrlByRemote() const
     return account && account->GetBLAType() == BLA_APPEARANCES;
 }
 
-// What it shows
+// What the key shows
 
 DssKeyLogicData CDssKeyLine::GetDataForUI()
 {

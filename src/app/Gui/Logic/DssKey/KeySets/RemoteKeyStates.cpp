@@ -1,4 +1,4 @@
-// The states of watched parties: the SIP client reports those of all keys at once, often several times in a row.
+// The states of monitored parties: the SIP client reports those of all keys at once, often several times in a row.
 #include <algorithm>
 #include <cstring>
 #include "BLFList/AutoBLFList.h"

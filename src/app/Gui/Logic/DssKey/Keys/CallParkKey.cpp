@@ -23,7 +23,7 @@ public:
     int GetPickupStatus() const { return m_cRemoteStatus & 0x80; }
     bool HavingParkCall() const { return m_cRemoteStatus == (0x80 | CN_BLF_STATUS_TALKING); }
 
-    // What it shows
+    // What the key shows
 
     DssKeyLogicData GetDataForUI() override
     {

@@ -23,7 +23,7 @@ TEST_F(KeyTest, Invalid_key_records_are_corrected_in_the_file)
     EXPECT_THAT(ReadKeys(kLineKeys), ElementsAre("46|3"));
 }
 
-// As a provisioning server may write it
+// Provisioning servers may write such files.
 TEST_F(KeyTest, A_key_without_a_line_number_belongs_to_the_first_line)
 {
     const std::string item = "<item type='13'><itemdata value='302'/></item>";
