@@ -331,7 +331,7 @@ void talkLogic_RefusePark(int callId)
 bool talkLogic_RestartWaitPaging() { return Core().Paging().RestartWaitPage(); }
 bool talkLogic_PagingTalkSwitch(int callId, bool start) { return Core().Paging().PagingTalkSwitch(callId, start); }
 
-// What is going on
+// States of the calls
 
 bool talkLogic_SessionExist(bool skipAutoRedial)
 {

@@ -31,7 +31,8 @@ void CTalklogicManager::Draw(UPDATE_REASON reason)
     talkUI_UpdateWnd(data);
 }
 
-// A program acts on the call's latest state, which it knows from a message or an action URL, not on the old screen.
+// Draws a delayed update at once, since a program acts on the call's latest state, which it knows from a message or an
+// action URL, and not on the old screen.
 void CTalklogicManager::DrawForProgram()
 {
     if (IsDelayUpdate() && !CUserPress::IsActive())

@@ -48,7 +48,7 @@ bool CSessionManager::IsMaxSessionNum() const
     return parties >= kMaxParties;
 }
 
-// Not while a number is being entered or called, nor during an emergency call.
+// False while a number is being entered or called, and during an emergency call.
 bool CSessionManager::MayInterrupt(const CSingleSession* newcomer) const
 {
     return !FindCall([=](CSingleSession* call) {
@@ -97,7 +97,7 @@ int CSessionManager::GetConferenceErrorCode() const
     return GetCodecSessionNum("g722") > 0 ? 1 : -1;
 }
 
-// What do the calls do?
+// States of the calls
 
 bool CSessionManager::IsInUse() const
 {

@@ -351,7 +351,7 @@ TEST_F(IncomingCall, Auto_answer_keeps_the_user_muted)
 {
     CSingleSession* const talk = Call(ROUTINE_TALKING);
     Act(talk, TALK_ACTION_MUTE);
-    Receive(7, "0;force", "110");               // may be a colleague's number
+    Receive(7, "0;force", "110");               // may also be a colleague's extension
     Pass(300);
     EXPECT_TRUE(talk->IsInHold());
     EXPECT_TRUE(core.GetMuteStatus());

@@ -18,7 +18,7 @@ using testing::Not;
 
 class TalkingCall : public CallTest {
 protected:
-    TalkingCall()                               // three keys record: two by SIP, one by a server
+    TalkingCall()                               // three record keys: two use SIP, one a server's URL
     {
         strcpy(media.audioRemoteIP, "10.0.0.9");
         for (int i = 0; i < 3; ++i) {
@@ -377,7 +377,7 @@ TEST_F(TalkingCall, A_transfer_result_that_never_came_does_not_disturb_the_next_
     EXPECT_EQ(StateOf(call), ROUTINE_RECALL);
 }
 
-// Even before the colleague has answered. The phone is then free, and the caller is recalled if the transfer fails.
+// Also works before the colleague has answered. If the transfer fails, the phone rings again with the caller.
 TEST_F(TalkingCall, Hanging_up_transfers_the_call_and_frees_the_phone)
 {
     for (const ROUTINE_STATE colleague : {ROUTINE_RINGBACK, ROUTINE_TALKING}) {
@@ -602,7 +602,7 @@ TEST_F(TalkingCall, The_target_of_a_failed_transfer_is_on_hold_afterwards)
         EXPECT_EQ(Told({"sip"}), held ? List{} : List{"sip0 hold(100,1)"});
         EXPECT_TRUE(!target->IsHide() && target->IsInHold() && call->IsFocusedSession());
         EXPECT_TRUE(RoutineOf(call)->IsTranFailed());
-        core.Sessions().SetFocusSession(target);                // by a touch, which is no key
+        core.Sessions().SetFocusSession(target);                // by touch, not by a key
         EXPECT_FALSE(RoutineOf(call)->IsTranFailed());
         Act(target, TALK_ACTION_UNHOLD);
         EXPECT_TRUE(target->IsInTalking());
@@ -682,7 +682,7 @@ TEST_F(TalkingCall, Digits_are_sent_as_DTMF_except_while_a_park_target_is_entere
     CSingleSession* call = Talk();
     Act(call, TALK_ACTION_KEYPRESS, '5');
     EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("voice dtmf 100 53"));
-    SetLine("AccountDTMFType", 0, "3");         // both ways
+    SetLine("AccountDTMFType", 0, "3");         // RTP events and SIP INFO
     Act(call, TALK_ACTION_KEYPRESS, '5');
     EXPECT_THAT(Told({"voice dtmf", "sip"}), ElementsAre("sip0 DTMF(100,5)", "voice dtmf 100 53"));
     Act(call, TALK_ACTION_PARK);
@@ -760,7 +760,7 @@ TEST_F(TalkingCall, A_transfer_waits_until_both_calls_have_been_held)
     Told();
     RoutineOf(call)->AttendedTransfer(target);
     EXPECT_THAT(Told({"sip"}), ElementsAre("sip0 hold(101,1)"));
-    Act(call, TALK_ACTION_CANCEL);              // the user does not wait
+    Act(call, TALK_ACTION_CANCEL);              // the user hangs up without waiting
     Pass(999);
     EXPECT_THAT(Told({"sip0 transfer"}), IsEmpty());
     Pass(1);

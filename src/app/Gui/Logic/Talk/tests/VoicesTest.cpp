@@ -96,7 +96,7 @@ TEST_F(Voices, Audio_streams_match_the_state_of_the_calls)
         {"dial, hold+ 100, release 100", "100"},
         {"dial, early 100, hold 100", "(100)"},
         {"dial, early 100, hold 100, release 100", "100"},
-        // Beside another call
+        // During another call
         {"dial, answer 100, dial", ""},
         {"dial, answer 100, dial, answer 101", "101"},
         {"dial, answer 100, take, answer 101", "101"},
