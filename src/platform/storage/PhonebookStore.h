@@ -1,4 +1,5 @@
-// The phonebook in its two files, and the one way to change them: for the phone and for its web pages. One thread.
+// The phonebook in its two files, and the one way to change them: for the phone and for its web pages. Each object
+// is used by one thread only.
 //
 // Each change starts from the current files, and has written them when it returns. They are locked meanwhile, so no
 // change is lost.

@@ -140,7 +140,7 @@ std::string CheckConflicts(const SettingValues& chosen)
     return "";
 }
 
-// As the SNMP agent reads it: a mask that does not begin with 1 to 9 allows every address.
+// Reads the mask like the SNMP agent: one that does not begin with 1 to 9 allows every address.
 bool IsSnmpManager(const std::string& host)
 {
     const size_t mask = host.find('/');

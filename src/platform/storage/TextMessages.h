@@ -8,9 +8,9 @@ enum StatusType : int { MESSAGE_UNREAD = 1, MESSAGE_READ = 2 };         // only 
 
 struct StoredMessage {
     std::string fromName, fromUserName, fromServer;
-    std::string toName, toUserName, toServer;   // toUserName of the inbox: the account
+    std::string toName, toUserName, toServer;   // toUserName in the inbox: the phone's account
     std::string text;
-    long long time = 0;                         // as netGetLocalTime
+    long long time = 0;                         // from netGetLocalTime
     int box = BOX_NONE;
     int status = 0;
 };

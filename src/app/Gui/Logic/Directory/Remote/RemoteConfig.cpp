@@ -54,7 +54,7 @@ bool CRemoteConfig::MyLoadDataFromConfigXml(const std::string& fileName)
         if (place == kRemoteBooks)
             break;
         RemoteConfigItem item = ItemOf(node);
-        if (FindSearch(item.url))               // an earlier phonebook has the same script
+        if (FindSearch(item.url))               // the same server script as an earlier phonebook: needs the full URL
             item.url = item.fullUrl;
         m_items[place++] = std::move(item);
     }

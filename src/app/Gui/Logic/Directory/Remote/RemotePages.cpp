@@ -157,7 +157,7 @@ bool CRemotePages::IsRetryable(const std::string& url) const
     return MyFindStatusByUrl(url) == DOWNLOAD_FAILED && !m_config.IsSearchContact(MyGetTopChildUrl(url));
 }
 
-// Not after a wrong password or for a page that is too long: these errors are permanent.
+// Does not retry after a wrong password, or if a page is too long: these errors are permanent.
 void CRemotePages::RetryFailed()
 {
     std::list<std::string> urls;

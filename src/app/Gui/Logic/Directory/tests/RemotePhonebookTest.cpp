@@ -440,7 +440,7 @@ TEST_F(RemotePhonebooks, A_page_shared_by_two_menus_stays_when_a_refresh_removes
         if (page == "GET /book") {
             answer(client, {"team", "old"});
             if (++books == 2) {
-                usleep(100000);                 // the phone has read it
+                usleep(100000);                 // time for the phone to read it
                 answer(late, {"people"});
                 close(late);
             }

@@ -263,7 +263,7 @@ TEST_F(XsiDirectories, Personal_contacts_are_changed_on_the_phone_and_on_the_ser
     EXPECT_THAT(model->TakeRefusal(), HasSubstr("Amy: The server refuses"));
     m_server.Changes();
 
-    m_server.Refuse("POST", 500);               // then the old entry cannot come back either
+    m_server.Refuse("POST", 500);               // so that the old entry cannot be restored either
     EXPECT_TRUE(model->EditPersonalContact(Action(PERSONAL), "Amy", {"Amy", "4"}));
     EXPECT_TRUE(Wait([&] { return Shown(PERSONAL) == "bob;"; }));
     EXPECT_EQ(CContactGeneralModel::GetInstance()->GetContactNameByPhoneNumber("3"), "Amy");
