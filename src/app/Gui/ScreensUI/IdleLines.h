@@ -14,7 +14,7 @@ struct IdleLine {
     QColor colour = {};                         // invalid: the colour of other texts
 };
 
-// As high as its lines; text() returns all of them.
+// A label as high as its lines; text() returns all of them.
 class CIdleLines : public QLabel {
 public:
     CIdleLines(const char* name, QWidget* parent);

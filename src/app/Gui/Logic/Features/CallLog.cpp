@@ -22,7 +22,7 @@ static std::list<CallLogAddItemData> g_activeCalls; // calls in progress; they j
 static std::map<std::string, std::string> g_names;      // by number as dialled
 static std::list<SuperSearchItemData> g_told;   // new names, moved to g_names at the next look-up; later ones win
 
-// Since the user last looked at the history
+// Calls since the user last looked at the history
 static struct {
     int type, item;
     const char *text, *attribute;

@@ -20,7 +20,7 @@ struct tLightInfo {                             // the pending events of one lam
 struct CLightInfoTreater {
     static void TreatLightEvent(LAMP_EVENTTYPE type, const tEventUnit& unit, std::list<tLightInfo>& lamps, bool remove);
     static tLightInfo& GetLightInfo(int lamp, std::list<tLightInfo>& lamps);       // made on first use
-    static std::pair<int, int> GetHighestTime(int lamp, std::list<tLightInfo>& lamps);     // light, dark; -1: no event
+    static std::pair<int, int> GetHighestTime(int lamp, std::list<tLightInfo>& lamps);     // ms on, off; -1: no event
 
 private:
     static void Push(tLightInfo& info, const tEventUnit& unit, LAMP_EVENTTYPE type);

@@ -57,7 +57,7 @@ public:
     void SetExtraParam(int param) { m_extraParam = param; }
     int GetExtraParam() const { return m_extraParam; }
 
-    // Of the last transfer. A login in the URL takes precedence over the one that was set.
+    // Login and redirect of the last transfer. A login in the URL takes precedence over the one that was set.
     std::string GetUserName() const;
     std::string GetPassword() const;
     void GetRedirectURL(std::string& url) const;

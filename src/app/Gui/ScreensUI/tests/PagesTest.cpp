@@ -223,7 +223,7 @@ TEST_F(Pages, Pages_open_and_close_without_data_unless_their_subject_is_missing)
                                                     "text_message_detail"));
 }
 
-// Also while boxes wait for an answer.
+// Presses keys also while message boxes wait for an answer.
 TEST_F(Pages, Random_key_presses_crash_no_page)
 {
     const std::vector<const char*> pages = Names();

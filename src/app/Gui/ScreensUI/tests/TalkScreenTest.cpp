@@ -28,7 +28,7 @@
 using testing::ElementsAre;
 
 static std::vector<std::string> g_actions;      // actions that call control got
-static int g_caller = -1;                       // session that rings beside the one in front
+static int g_caller = -1;                       // session that rings while another one is in front
 static std::function<void()> g_onKey;           // runs when call control gets a key, before it is handled
 
 bool talkLogic_UIEvent(int session, TALK_ACTION_TYPE action, unsigned wParam, int, TalkActionData data)
@@ -414,7 +414,7 @@ TEST_F(TalkScreen, Shows_the_caller_and_not_the_queue_of_a_call_centre_call)
     data.pData = &queue;
     const TalkFace face = TalkFaceOf(data);
     EXPECT_EQ(face.rows.front().text, "Anna");
-    EXPECT_EQ(ShortForm(face).text, "Anna");    // beside another call
+    EXPECT_EQ(ShortForm(face).text, "Anna");    // as shown during another call
 }
 
 TEST_F(TalkScreen, The_cancel_key_does_not_end_a_held_call)

@@ -111,7 +111,7 @@ void CBlueToothManager::OnPinRequest(const BT_MSG& event)
         AnswerPin(mac, "");                     // rejects it: the user did not start this pairing
 }
 
-// Headsets have no display to compare the number with: the user's wish to pair is enough.
+// Confirms the number if the user has started this pairing: headsets have no display to compare it with.
 void CBlueToothManager::OnPinConfirm(const BT_MSG& event)
 {
     AnswerConfirmPIN(m_headsets.GetState(textOf(event.data.mac)) == BT_STATE_PAIRING);

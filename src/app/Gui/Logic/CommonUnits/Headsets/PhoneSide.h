@@ -10,4 +10,4 @@ void PhoneSide_PressHeadsetKey();               // answers or begins a call, or 
 void PhoneSide_PressRedialKey();                // redials on the headset
 void PhoneSide_ReportIfNoCall();                // sends BT_MSG_NO_CALL if there is no call
 
-constexpr uint32_t BT_MSG_NO_CALL = 0xA67;      // P to "bluetooththread"
+constexpr uint32_t BT_MSG_NO_CALL = 0xA67;      // posted to the thread "bluetooththread"

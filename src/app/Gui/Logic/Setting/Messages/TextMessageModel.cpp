@@ -83,7 +83,7 @@ int CTextMessageModel::AddDetailMessage(const ItemData& message)
         EtlMsgHandler_NotifyApp(true, SMS_UNREAD, 1, 0);
     }
     MySetDirty(true);
-    timerSetThreadTimer(kSaveTimer, 1);         // saves at once, with messages still queued: there is no other copy
+    timerSetThreadTimer(kSaveTimer, 1);         // saves at once, with any queued messages: no other copy exists
     return 0;
 }
 
@@ -274,7 +274,7 @@ void CTextMessageModel::OnSendResult(int accountId, bool sent)
 void CTextMessageModel::OnNotSent(int accountId)
 {
     for (ItemData& item : m_items)
-        if (item.box == BOX_OUTBOX && item.waitingAccount == accountId) {       // the newest
+        if (item.box == BOX_OUTBOX && item.waitingAccount == accountId) {       // the newest such message
             item.waitingAccount = -1;
             return;
         }

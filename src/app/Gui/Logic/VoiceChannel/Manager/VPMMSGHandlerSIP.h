@@ -55,7 +55,7 @@ private:
     void SetUpEngine();
 
     const CVoiceManager& m_voice;
-    unsigned m_engine = 0;                      // its thread
+    unsigned m_engine = 0;                      // thread of the engine
     int m_volume = -1;                          // last one sent; -1: none
     REAL_CHANNEL m_realChannel = REAL_NONE;
     bool m_realPlayRing = false;

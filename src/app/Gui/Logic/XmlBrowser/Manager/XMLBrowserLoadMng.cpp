@@ -180,7 +180,7 @@ void CXMLBrowserLoadMng::OnCompressImageDone(CImageCompressAction* action, const
         m_browser.ShowMessageBox(error == kTooLarge ? XB_TIP_IMAGE_TOO_LARGE : XB_TIP_IMAGE_ERROR, kTipTime);
 }
 
-// What is under way
+// Loads in progress
 
 bool CXMLBrowserLoadMng::AddLoadParam(LoadStep step, int options, LOAD_FILE_TYPE type, int elementId)
 {
