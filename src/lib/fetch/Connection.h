@@ -14,7 +14,7 @@ public:
     enum Failure { BROKEN = -1, TIMED_OUT = -2, TOO_LONG = -3 }; // errno tells more about the first
 
     CConnection() = default;
-    CConnection(int socket, int timeoutSeconds); // takes over a connected socket
+    CConnection(int socket, int timeoutSeconds); // takes ownership of a connected socket
     ~CConnection() { Close(); }
     CConnection(const CConnection&) = delete;
     CConnection& operator=(const CConnection&) = delete;

@@ -15,7 +15,7 @@
 enum ListKind : int {
     LIST_OF_USER,                               // any number of entries
     LIST_OF_PLACES,                             // the place of an entry says which key or row it is for
-    LIST_OF_ANY_LENGTH,                         // as LIST_OF_PLACES, but may be shorter, such as a list of keys
+    LIST_OF_ANY_LENGTH,                         // like LIST_OF_PLACES, but may be shorter, such as a list of keys
     LIST_OF_NAMES,                              // "id_name", or else the element's name, says what an entry is for
 };
 
@@ -40,7 +40,7 @@ LoadedList LoadList(const StoredList& list);    // only for reading; ChangeList 
 enum ListChange : int { LIST_UNCHANGED, LIST_STORED, LIST_NOT_WRITTEN };
 ListChange ChangeList(const StoredList& list, const std::function<void(pugi::xml_node entries)>& change);
 
-// The entry in this place, from 0, of a list whose entries are called "item"; an empty one when there is none.
+// The entry at this index, from 0, of a list whose entries are called "item"; an empty one when there is none.
 pugi::xml_node ItemAt(pugi::xml_node entries, int place);
 
 // Sets the attribute. A new one comes behind the others.

@@ -13,7 +13,7 @@
 
 static std::atomic<int> g_level{LOG_WARNING};
 
-// As the phone's screen shows it.
+// The time as the phone's screen shows it.
 static std::string LocalTime()
 {
     const time_t now = netGetLocalTime();

@@ -26,7 +26,7 @@ public:
     void ShowDialog(CBaseDialog* dialog);               // for the dialog manager; null shows an empty screen
     CSoftKeyBar* SoftKeys() const { return m_softKeys; }
     CLineKeyPanel* LineKeys() const { return m_lineKeys; }
-    CPressGuard& ScreenGuard() { return m_screenGuard; }        // of typed characters
+    CPressGuard& ScreenGuard() { return m_screenGuard; }        // for typed characters
 
 signals:
     void ScreenChanged();                               // another dialog, subject or message box is in front

@@ -12,7 +12,7 @@ public:
 
     // Returns at once; `answered` gets the POPUPBOX_RESULT when the box has closed. timeMs 0: no limit.
     void Open(int timeMs, std::function<void(int result)> answered);
-    int Run(int timeMs);                        // as Open, but waits until the box closes or the program ends
+    int Run(int timeMs);                        // like Open, but waits until the box closes or the program ends
     void Close(int result);
     std::vector<CSoftKeyBarData> Keys() const;  // what the soft keys show
     const QString& Text() const { return m_text; }

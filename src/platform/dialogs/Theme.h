@@ -26,8 +26,8 @@ enum Lamp { kRedLamp, kGreenLamp, kOrangeLamp };
 QColor LampColour(Lamp lamp);
 QColor LampTint(Lamp lamp);                     // face of a key whose lamp flashes
 
-// Draws a long text smaller, then in two lines if the place is high enough, and at last truncated ("…"). Returns its
-// width.
+// Draws a long text smaller, then in two lines if the place is high enough, and truncates it ("…") if it still does not
+// fit. Returns its width.
 int DrawText(QPainter& painter, const QRect& place, int alignment, const QString& text);
 
 // Returns the colour, or a similar one that is readable on this background, which the XML browser's servers do not

@@ -31,4 +31,4 @@ bool LogicUIManager_IsTopWndZero();             // the start-up wizard
 
 // ---- Not called in this phone
 
-void UIManager_SetTopWindow(CBaseDialog* dialog);           // as UIManager_UpdateWnd
+void UIManager_SetTopWindow(CBaseDialog* dialog);           // like UIManager_UpdateWnd

@@ -18,7 +18,7 @@ std::string NonEmptyText(const char* file, const char* section, const char* key,
     return text.empty() ? fallback : text;
 }
 
-// Family 0 has separate sections for settings that the others keep in the WAN section.
+// Device family 0 has separate sections for settings that the other families keep in the WAN section.
 const char* FamilySection(const char* ofFamily0)
 {
     return deviceFamily == 0 ? ofFamily0 : static_cast<const char*>(wanSection);

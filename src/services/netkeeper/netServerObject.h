@@ -24,7 +24,7 @@ public:
     enum PROBE_MODE { PROBE_ASK = 0, PROBE_ANNOUNCE = 1, PROBE_REPLY = 2 };      // the last two only send
     // MAC text of another host that has the address (network order), else empty.
     std::string ProbeIPConflict(uint32_t address, int milliseconds, int mode);
-    std::string WatchARP(uint32_t address, int milliseconds);      // looks at one frame
+    std::string WatchARP(uint32_t address, int milliseconds);      // checks one received frame for such a host
     int OnConflictTimer(msgObject& msg);
     int OnLinkTimer(msgObject& msg);
 

@@ -9,7 +9,7 @@ struct FtpReply {
     std::string text; // the whole line
 };
 
-// Nothing when further lines follow.
+// Parses the last line of a reply; nothing if further lines follow.
 std::optional<FtpReply> ParseFtpReply(const std::string& line);
 
 // The number in "213 1024".

@@ -33,7 +33,7 @@ public:
 
     int Port() const { return m_port; }
 
-    // Ends the server.
+    // Ends the server, and returns the packets that it has received.
     std::vector<std::string> Heard()
     {
         if (m_thread.joinable()) {

@@ -1,4 +1,4 @@
-// Sound of the endpoint kept for the recorder, one second at most. There is one for the process.
+// Keeps up to one second of the endpoint's sound for the recorder. The process has one instance.
 #pragma once
 #include <mutex>
 #include <vector>

@@ -135,7 +135,7 @@ void CCallRecording::SetMode(int ippMode)
     Capture(true);
 }
 
-// On the recorder's thread.
+// Runs on the recorder's thread.
 int CCallRecording::OnRecorderEvent(int event, void* data, int size)
 {
     switch (event) {

@@ -109,7 +109,7 @@ int CFileRing::Seek(int seconds)
     return error;
 }
 
-// On the player's thread.
+// Runs on the player's thread.
 int CFileRing::OnPlayerEvent(int event, const void* data, int size)
 {
     if (event == RING_START)

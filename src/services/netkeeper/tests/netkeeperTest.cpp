@@ -60,7 +60,7 @@ TEST(Netkeeper, A_restart_after_a_crash_applies_the_current_settings)
     cable.Run("kill $(cat /tmp/dnsmasq.pid); rm /config/system/system.ini");
 }
 
-// On hardware without a network device, whose set-up would take long.
+// Simulates hardware without a network device, since setting one up would take long.
 TEST(Netkeeper, Runs_commands_of_other_programs_until_the_escape_key)
 {
     standin_set("device", "hwversion", "13");
