@@ -110,7 +110,7 @@ int FeaturesGeneralServlet::UploadLogoFile(HttpRequest* request, HttpResponse* r
     std::filesystem::create_directories(kLogos, error);
     if (GetFileSize(logo.GetPath().c_str()) >= GetPartionFreeSize(kLogos))
         return ShowUploadResult(response, "big");
-    constexpr int kWidth = 904, kHeight = 112;  // twice the logo's size on the idle screen, for sharp monitors
+    constexpr int kWidth = 904, kHeight = 112;  // twice the logo's size on the idle screen, for high-DPI monitors
     const int answer = ProcessUserPhoto(logo.GetPath(), kLogo, kWidth, kHeight, 5242880, true);
     if (answer != 1)
         return ShowUploadResult(response, answer == 2 ? "big" : "fail");

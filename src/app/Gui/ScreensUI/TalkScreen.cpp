@@ -28,7 +28,7 @@
 
 constexpr int kPictureSize = 84, kTextLeft = 116, kRowHeight = 39;
 constexpr int kNameTop = 8, kNumberTop = 58, kInfoTop = 88, kHitsTop = 93;
-constexpr int kInfoHeight = 32;                 // down to the other calls
+constexpr int kInfoHeight = 32;                 // ends above the other calls
 
 CTalkScreen::CTalkScreen()
     : m_state(AddLabel(new QLabel(this), "labState", 0, 16, 50)),

@@ -74,7 +74,7 @@ void voice_EHSRemove(int index);
 int voice_GetEHSIndex();                        // -1 without an adapter
 void voice_CloseEHS();
 void voice_SwitchEHSStatus();
-void voice_EHSOnKeyPressed();                   // its talk key; from the expansion port's thread
+void voice_EHSOnKeyPressed();                   // its talk key was pressed; for the expansion port's thread
 
 // This telephone has neither video nor a PSTN line of its own: these only warn, or do nothing.
 bool voice_ResizeVideoRect(int callId, void* rect);

@@ -212,7 +212,7 @@ bool CLocalConfSession::ReseizeVideo(const std::list<chRect>& remote, chRect loc
     return changed;
 }
 
-// The end: the calls go on by themselves
+// End of the conference: its calls continue separately
 
 void CLocalConfSession::ExitSession(bool, bool closeChannel)
 {

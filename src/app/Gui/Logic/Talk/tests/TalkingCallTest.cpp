@@ -184,7 +184,7 @@ TEST_F(TalkingCall, A_ringback_tone_stops_when_its_call_is_held_or_ended)
     const std::string stop = "tone stop " + std::to_string(TONE_RINGBACK);
     for (const TALK_ACTION_TYPE action : {TALK_ACTION_HOLD, TALK_ACTION_CANCEL}) {
         CSingleSession* call = Talk();
-        Sip(PHONE_MSG_CALL_RINGBACK, call, 0);  // the server calls somebody else for the far end
+        Sip(PHONE_MSG_CALL_RINGBACK, call, 0);  // the server is connecting the call to somebody else
         EXPECT_THAT(Told({"tone"}), Contains("tone " + std::to_string(TONE_RINGBACK)));
         Act(call, action);
         EXPECT_THAT(Told({"tone"}), Contains(stop));
@@ -270,7 +270,7 @@ TEST_F(TalkingCall, No_other_call_resumes_when_a_far_end_has_transferred_the_pho
 {
     Set("ResumeAfterTran", "1");
     CSingleSession *other = Talk("201"), *call = Talk();
-    call->SetSponsorSession(SPONSOR_CONF, other);               // it was to join a conference
+    call->SetSponsorSession(SPONSOR_CONF, other);               // placed in order to join a conference
     Act(call, TALK_ACTION_HOLD);
     Sip(PHONE_MSG_CALL_BE_TRANSFERED, call, 500, sipua_user_info_t{"", "300", "pbx"});
     CSingleSession* target = core.Sessions().FindCall([](CSingleSession* each) { return each->BeHaveThisCallID(500); });
