@@ -8,7 +8,7 @@
 #include "PressGuard.h"
 
 struct LineKeyFace {
-    int     keyIndex = -1;                      // -1: no function, or the key switches pages
+    int     keyIndex = -1;                      // -1: none, or the key switches pages
     QString label;
     int     lamp = 0;                           // 0 off, else 1 + colour + 3 * flash
     bool    quiet = false;                      // a line that cannot call now
