@@ -309,11 +309,12 @@ int ContactsFileOperatorServlet::importCSV(HttpRequest* request, HttpResponse* r
     pugi::xml_node root = document.append_child("root_contact");
     for (size_t row = FieldOf(request, "showtitle") == "1"; row < m_rows.size(); ++row)
         AddContact(root, m_rows[row], meanings);
-    m_rows.clear();
     if (!root.first_child() || !SaveXmlFile(document, kExchange))       // no contacts: only titles
         return SetUploadErrorNotice(response, 1);
     const std::optional<int> result = AskPhone(FieldOf(request, "delOld") == "1" ? XPORT_REPLACE : XPORT_ADD);
     remove(kExchange);
+    if (result == 0)                            // otherwise the user may go back and try again
+        m_rows.clear();
     return ShowImported(response, result, document);
 }
 

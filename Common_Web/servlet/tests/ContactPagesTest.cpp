@@ -96,6 +96,8 @@ TEST(ContactPages, An_import_without_any_contact_does_not_delete_the_old_ones)
     browser.Upload("p=contacts-preview&q=uploadcvs", "frameUploadCVSFile", "a.csv", "Ann,205\n");
     EXPECT_THAT(import("0,0"), IsEmpty());      // no column with names
     EXPECT_THAT(import("1,2&upload=0"), IsEmpty());             // the form belongs to an earlier upload
+    EXPECT_THAT(import("1,2"), ElementsAre("settings(46,3)"));  // the phone refuses
+    Phone::Answer(BROAD_MSG_CONFIG_CHANGE, 0);
     EXPECT_THAT(import("1,2"), ElementsAre("settings(46,3)"));
     EXPECT_THAT(browser.Post("p=contacts-preview&q=importcsv", "arrcol=1,2").body, HasSubstr("already imported"));
     EXPECT_THAT(Phone::Told(), IsEmpty());
