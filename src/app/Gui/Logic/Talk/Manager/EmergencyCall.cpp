@@ -101,7 +101,8 @@ void CTalklogicManager::PlaceEmergencyCall(CDssKeyBindSession* key)
     const std::string number = key->GetCallOutNumber();
     const bool mayBeColleague = keyGuard_MayBeColleague(number);
     auto* const own = dynamic_cast<CSingleSession*>(Keys().GetSessionByDsskey(key));
-    if (mayBeColleague && own && own->IsTalkSession() && !own->IsEmergencyCall())
+    const bool canGoOn = own && own->IsTalkSession() && (!own->IsEmergencyCall() || own == FindEmergencyCall(number));
+    if (mayBeColleague && canGoOn)
         ResumeCall(*own);
     else if (!mayBeColleague || !AnswerMonitoredParty(key))
         PlaceEmergencyCall({number, "", key->GetRealAccount()}, key);

@@ -154,6 +154,7 @@ TEST_F(CallScenario, Calls_reach_the_right_server_and_only_the_right_parties_hea
         {"rings 112, accepts 112, refers 112, answers 300, ends 112, types 112", "112@pbx", ""},
         {"rings 110, accepts 110, holds, types 110", "110@pbx", ""},
         {"keys 110, answers 110", "110@pbx", "110"},
+        {"keys 110, answers 110, rings 110, keys 110", "110@pbx", "110"},
         {"keys 110, answers 110, replaces 110, parks 300, keys 110", "110@pbx 110@pbx", ""},
         {"rings 110, keys 110, answers 110", "", "110"},
         {"rings 110, keys 110, answers 110, keys 110", "", "110"},
