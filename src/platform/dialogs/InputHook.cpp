@@ -146,8 +146,9 @@ static bool ContinuesLostInput(int key)
     const bool goesOn = types ? pause < (lost ? 3000 : 1000) : key == PHONE_KEY_OK && pause < 1000;
     const CPressGuard& screen = GetMainWndInstance()->ScreenGuard();
     const bool staysWithCall = g_typedTo != &screen && UIManager_IsInTalk();        // the page over the call has closed
-    lost = goesOn && (lost || (g_typedTo && g_typedTo->HasChanged(pause)) ||
-                      (!staysWithCall && screen.HasChanged(pause)));
+    const unsigned previous = now - pause;
+    lost = goesOn && (lost || (g_typedTo && g_typedTo->HasChangedSince(previous)) ||
+                      (!staysWithCall && screen.HasChangedSince(previous)));
     g_typedTo = &screen;                        // unless the call gets the key, see inputHook_SendKey
     return lost;
 }

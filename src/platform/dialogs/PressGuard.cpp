@@ -72,7 +72,10 @@ bool CPressGuard::IsMeantForEndedCall() const
     return (endsCall || (m_endedCall && m_changedByItself)) && !isForNewCall;
 }
 
-bool CPressGuard::HasChanged(unsigned ms) const { return m_changedByItself && AgeOf(m_changedAt) <= ms; }
+bool CPressGuard::HasChangedSince(unsigned time) const
+{
+    return m_changedByItself && static_cast<int>(m_changedAt - time) >= 0;      // the clock may wrap around
+}
 
 bool CPressGuard::AcceptPress(const std::string& name) const
 {

@@ -42,7 +42,7 @@ public:
     void SetAction(const CPressAction& action); // at each drawing, by the code that carries it out
     const char* WhyIgnored() const;             // reason to ignore the current CUserPress; null: the press counts
     bool IgnoresPress() const { return WhyIgnored(); }
-    bool HasChanged(unsigned ms) const;         // by itself, during the last `ms`
+    bool HasChangedSince(unsigned time) const;  // by itself; time: ms of etlGetTickCount
     // For presses that do not go through inputHook_SendKey. False: ignore this one. `name` is for the log.
     bool AcceptPress(const std::string& name = "a touched row") const;
 
