@@ -74,7 +74,8 @@ bool CPressGuard::IsMeantForEndedCall() const
 
 bool CPressGuard::HasChangedSince(unsigned time) const
 {
-    return m_changedByItself && static_cast<int>(m_changedAt - time) >= 0;      // the clock may wrap around
+    const unsigned now = etlGetTickCount();     // compares ages, since the clock wraps around
+    return m_changedByItself && now - m_changedAt <= now - time;
 }
 
 bool CPressGuard::AcceptPress(const std::string& name) const

@@ -196,6 +196,15 @@ TEST_F(Keys, Ignores_further_typing_when_its_screen_has_just_been_replaced)
     }
 }
 
+TEST_F(Keys, Text_can_be_typed_on_a_screen_that_has_come_up_by_itself_weeks_ago)        // such as that for the PIN
+{
+    auto* dialog = Open<KeyDialog>("lock");
+    g_ahead += 30u * 24 * 3600 * 1000;
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_1);
+    QTest::keyClick(GetMainWndInstance(), Qt::Key_2);
+    EXPECT_EQ(dialog->edit->text(), "12");
+}
+
 TEST_F(Keys, A_double_press_of_OK_opens_menus_but_never_calls)
 {
     auto* dialog = Open<KeyDialog>("list");
