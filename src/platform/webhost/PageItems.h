@@ -1,6 +1,5 @@
 // Removes from a page what its user may not see. An item is an element with an end tag and the attribute
-// data-item="NAME". Without the right to see it, it does not leave the phone; without the right to change it,
-// its fields are disabled.
+// data-item="NAME". An item that the user may not see is not sent; if he may only see it, its fields are disabled.
 #pragma once
 #include <string>
 

@@ -16,7 +16,7 @@ TEST(SoftKeys, Every_soft_key_type_on_offer_has_an_action)
 
 void keyGuard_LockNow() {}                      // tells the user that nothing is chosen to lock
 
-TEST(SoftKeys, The_lock_key_is_not_called_impossible_while_nothing_is_chosen_to_lock)
+TEST(SoftKeys, The_lock_key_is_handled_even_if_nothing_is_chosen_to_lock)
 {
     EXPECT_TRUE(NS_CU::FindKeyType(DSSKEY_KEYGUARD)->press({}));
 }

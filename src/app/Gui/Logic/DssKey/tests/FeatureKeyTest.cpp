@@ -23,7 +23,7 @@ TEST_F(KeyTest, A_voice_mail_key_calls_the_number_of_its_line)
 bool UIManager_IsInIdle() { return true; }
 void keyGuard_LockNow() {}                      // tells the user that nothing is chosen to lock
 
-TEST_F(KeyTest, A_lock_key_is_not_called_impossible_while_nothing_is_chosen_to_lock)
+TEST_F(KeyTest, A_lock_key_is_handled_even_if_nothing_is_chosen_to_lock)
 {
     LoadKeys({"50"});
     EXPECT_TRUE(Key(0)->OnKeyPress());

@@ -209,7 +209,7 @@ TEST_F(EmergencyCall, A_call_replaced_after_a_failed_transfer_does_not_block_a_n
     ExpectCalled("the new party has put the user on hold");
 }
 
-TEST_F(EmergencyCall, A_press_does_not_repeat_the_call_that_auto_redial_places_after_a_replaced_one)
+TEST_F(EmergencyCall, Pressing_112_during_its_auto_redial_places_no_second_call)
 {
     Set("AutoRedialSwitch", "1");
     Set("AutoRedialTimes", "2");
